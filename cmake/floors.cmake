@@ -1,0 +1,99 @@
+# Floors, features and their tests.
+#
+#   floor(engine/core)                                    a library of all .cpp files of that folder
+#   floor(game/lobby LINKS game/frame game/session)       may include headers of these, and of what they link
+#   program(server LINKS server/game)                     an executable of that folder's .cpp files
+#
+# Includes name the file from the project's root: #include "engine/core/value.h". A library sees only the folders
+# of the libraries that it links, because each one's include path holds nothing but a link to its own folder. So
+# an include that goes up the house does not build.
+#
+# tests/engine/core/*.cpp become the test "engine/core" (doctest), linked to that library. Of these, files named
+# fuzz_*.cpp are fuzzers: programs of their own in the sanitized build, run for some seconds each.
+
+add_library(precompiled STATIC ${CMAKE_SOURCE_DIR}/cmake/precompiled.cpp)
+target_precompile_headers(precompiled PRIVATE
+    <algorithm> <array> <cmath> <cstdint> <cstring> <deque> <functional> <map> <memory> <optional> <string>
+    <string_view> <unordered_map> <utility> <variant> <vector>)
+
+function(target_of folder result)
+    string(REPLACE "/" "_" name ${folder})
+    set(${result} ${name} PARENT_SCOPE)
+endfunction()
+
+# Links folders of the house by their path, system libraries by their target.
+function(link_all target scope)
+    foreach(one IN LISTS ARGN)
+        if(one MATCHES "^(app|engine|framework|game|pool|server|tests|tools)(/|$)")
+            target_of(${one} one)
+        endif()
+        target_link_libraries(${target} ${scope} ${one})
+    endforeach()
+endfunction()
+
+function(floor folder)
+    cmake_parse_arguments(PARSE_ARGV 1 arg "" "" "LINKS;PRIVATE")
+    target_of(${folder} target)
+    file(GLOB sources CONFIGURE_DEPENDS ${CMAKE_SOURCE_DIR}/${folder}/*.cpp)
+    add_library(${target} STATIC ${sources})
+    target_precompile_headers(${target} REUSE_FROM precompiled)
+    set_target_properties(${target} PROPERTIES LINKER_LANGUAGE CXX)
+
+    set(view ${CMAKE_BINARY_DIR}/include/${target})
+    get_filename_component(parent ${view}/${folder} DIRECTORY)
+    file(MAKE_DIRECTORY ${parent})
+    file(RELATIVE_PATH way ${parent} ${CMAKE_SOURCE_DIR}/${folder})
+    file(CREATE_LINK ${way} ${view}/${folder} SYMBOLIC)
+    target_include_directories(${target} PUBLIC ${view})
+
+    link_all(${target} PUBLIC ${arg_LINKS})
+    link_all(${target} PRIVATE ${arg_PRIVATE})
+    tests_of(${folder})
+endfunction()
+
+function(program folder)
+    cmake_parse_arguments(PARSE_ARGV 1 arg "" "NAME" "LINKS")
+    target_of(${folder} target)
+    if(arg_NAME)
+        set(target ${arg_NAME})
+    endif()
+    file(GLOB sources CONFIGURE_DEPENDS ${CMAKE_SOURCE_DIR}/${folder}/*.cpp)
+    add_executable(${target} ${sources})
+    target_precompile_headers(${target} REUSE_FROM precompiled)
+    link_all(${target} PRIVATE ${arg_LINKS})
+endfunction()
+
+# tests_of(folder [LINKS more]) is called by floor(); a folder below tests/ that tests several floors calls it itself.
+function(tests_of folder)
+    cmake_parse_arguments(PARSE_ARGV 1 arg "" "" "LINKS")
+    target_of(${folder} target)
+    set(links ${arg_LINKS})
+    if(TARGET ${target})
+        list(APPEND links ${folder})
+    endif()
+    file(GLOB fuzzers CONFIGURE_DEPENDS ${CMAKE_SOURCE_DIR}/tests/${folder}/fuzz_*.cpp)
+    file(GLOB sources CONFIGURE_DEPENDS ${CMAKE_SOURCE_DIR}/tests/${folder}/*.cpp)
+    list(REMOVE_ITEM sources ${fuzzers} "")
+    if(sources)
+        add_executable(test_${target} ${sources})
+        target_precompile_headers(test_${target} REUSE_FROM precompiled)
+        link_all(test_${target} PRIVATE ${links} tests/support)
+        add_test(NAME ${folder} COMMAND test_${target} WORKING_DIRECTORY ${CMAKE_SOURCE_DIR})
+        set_tests_properties(${folder} PROPERTIES TIMEOUT 300)
+    endif()
+    if(QUORVEL_SANITIZE)
+        foreach(fuzzer IN LISTS fuzzers)
+            get_filename_component(name ${fuzzer} NAME_WE)
+            add_executable(${target}_${name} ${fuzzer})
+            link_all(${target}_${name} PRIVATE ${links})
+            target_link_options(${target}_${name} PRIVATE -fsanitize=fuzzer)
+            # Found inputs stay in the build folder; a crash's input is named in the test's output.
+            set(corpus ${CMAKE_BINARY_DIR}/corpus/${target}_${name})
+            file(MAKE_DIRECTORY ${corpus})
+            add_test(NAME ${folder}/${name}
+                     COMMAND ${target}_${name} -max_total_time=4 -rss_limit_mb=1024 -timeout=5 -verbosity=0
+                             -print_final_stats=0 -artifact_prefix=${corpus}/crash- ${corpus}
+                     WORKING_DIRECTORY ${CMAKE_SOURCE_DIR})
+        endforeach()
+    endif()
+endfunction()

@@ -1,0 +1,2 @@
+// The billiards table's physics: one Physics object a table.
+#pragma once
