@@ -1,0 +1,25 @@
+#include "engine/core/value.h"
+
+#include <doctest/doctest.h>
+
+TEST_CASE("a table's list ends at its first gap and closes again") {
+    const Value t = Value::list({"a", "b", "c", "d"});
+    t.set(2, nullptr);
+    CHECK(t.size() == 1);
+    CHECK(t[4].text() == "d");
+    CHECK(t.table()->fields().size() == 2);
+    t.set(2, "B");
+    CHECK(t.size() == 4);
+    CHECK(t.table()->fields().empty());
+    CHECK(t["2"].isNothing());
+}
+
+TEST_CASE("reading what isn't there gives nothing") {
+    const Value v = Value::of({{"user", Value::of({{"name", "Ann"}, {"level", 3}})}});
+    CHECK(v["user"]["name"].text() == "Ann");
+    CHECK(v["user"]["name"]["first"].isNothing());
+    CHECK(v["guest"]["name"].text("nobody") == "nobody");
+    CHECK(v["user"]["level"].whole() == 3);
+    CHECK(Value(1e300).whole() == 2147483647);
+    CHECK(v.same(Value::of({{"user", Value::of({{"level", 3}, {"name", "Ann"}})}})));
+}
