@@ -57,5 +57,7 @@ class Network {
     virtual std::unique_ptr<Listener> listen(const std::string& host, int port, std::string& error) = 0;
 };
 
-// The network that is talked to: the machine's own, or the one that a test has made last.
+// The network that is talked to: the machine's own, unless another has taken its place.
 Network& network();
+// Puts another in its place and returns the one before; none stands for the machine's own.
+Network* replaceNetwork(Network* other);
