@@ -153,10 +153,10 @@ TEST_CASE("a server that cannot prove its name hears nothing") {
         const char* subject;
         bool trusted;
     } cases[] = {{"CN=other.test", true}, {"CN=game.test", false}};
-    for (const auto& [subject, trusted] : cases) {
-        CAPTURE(subject);
-        Talk talk(subject);
-        trustCertificates(trusted ? talk.server->pem : "/nowhere");
+    for (const auto& one : cases) {
+        CAPTURE(one.subject);
+        Talk talk(one.subject);
+        trustCertificates(one.trusted ? talk.server->pem : "/nowhere");
         talk.client = secure(std::move(talk.raw), "game.test");
         const std::string said = talk.echo("a secret");
         CHECK(said.find("TLS: ") == 0);
