@@ -1,0 +1,197 @@
+#include "framework/net/http.h"
+
+#include "engine/core/app.h"
+#include "engine/net/async_connect.h"
+#include "engine/net/tls.h"
+
+#include <charconv>
+#include <cmath>
+#include <optional>
+
+namespace {
+
+constexpr double patience = 30; // seconds without a byte
+constexpr int mostRedirects = 5;
+constexpr size_t pieceSize = 64 << 10;
+constexpr size_t mostInFrame = 1 << 20; // so that a fast download leaves the frame its time
+
+struct Url {
+    bool secure = false;
+    std::string origin; // up to the path
+    std::string host;
+    int port = 0;
+    std::string path;
+};
+
+std::optional<Url> readUrl(const std::string& text) {
+    Url url;
+    const size_t colon = text.find("://");
+    const std::string scheme = text.substr(0, colon);
+    if (colon == text.npos || (scheme != "http" && scheme != "https")) return {};
+    url.secure = scheme == "https";
+    url.port = url.secure ? 443 : 80;
+    const size_t host = colon + 3, slash = text.find('/', host);
+    if (slash == text.npos) return {};
+    url.origin = text.substr(0, slash);
+    const size_t port = url.origin.find(':', host);
+    url.host = url.origin.substr(host, port == text.npos ? port : port - host);
+    for (const char c : url.host)
+        if (!isalnum(static_cast<unsigned char>(c)) && c != '.' && c != '-') return {};
+    if (port != text.npos) {
+        const char* end = url.origin.data() + url.origin.size();
+        const auto [last, failure] = std::from_chars(url.origin.data() + port + 1, end, url.port);
+        if (failure != std::errc() || last != end || url.port < 1 || url.port > 65535) return {};
+    }
+    url.path = text.substr(slash, text.find_first_of(" \t\r\n\v\f", slash) - slash);
+    return url.host.empty() ? std::nullopt : std::optional(url);
+}
+
+// A steady stream of B bytes a second settles at B.
+class Speed {
+  public:
+    void add(size_t bytes) { rate_ = now() + 0.2 * static_cast<double>(bytes); }
+    double now() {
+        const double second = std::floor(app().time());
+        if (second < second_) rate_ = 0; // another app, another time
+        rate_ *= std::pow(0.8, second - second_);
+        second_ = second;
+        return rate_;
+    }
+
+  private:
+    double rate_ = 0;
+    double second_ = 0;
+};
+
+Speed download, upload;
+
+std::string headOf(const std::string& method, const std::string& path, const Value& headers) {
+    std::string text = method + " " + path + " HTTP/1.1\r\n";
+    for (const Value::Field& one : headers.table()->fields())
+        text += one.key.text() + ": " + one.value.text() + "\r\n";
+    return text + "\r\n";
+}
+
+// One request under way. Its frame callback keeps it alive until it ends.
+class Exchange : public std::enable_shared_from_this<Exchange> {
+  public:
+    Exchange(bool withBody, std::string request, http::Response onResponse, http::Progress onProgress)
+        : reader_(withBody), request_(std::move(request)), onResponse_(std::move(onResponse)),
+          onProgress_(std::move(onProgress)) {}
+
+    void start(const Url& url) {
+        movedAt_ = app().time();
+        frame_ = app().root()->onFrame([self = shared_from_this()](double, double) { self->step(); });
+        connecting_ = asyncConnect(
+            url.host, url.port,
+            [self = shared_from_this(), url](const std::string& error, std::unique_ptr<Socket> socket) {
+                if (!error.empty()) return self->end(error);
+                self->socket_ = url.secure ? secure(std::move(socket), url.host) : std::move(socket);
+            });
+    }
+
+  private:
+    void step() {
+        if (socket_ && written_ < request_.size()) write();
+        if (socket_ && written_ == request_.size()) read();
+        if (onResponse_ && app().time() - movedAt_ > patience) end("No answer from the server.");
+    }
+
+    void write() {
+        const Socket::Result put = socket_->write(std::string_view(request_).substr(written_));
+        written_ += put.bytes;
+        upload.add(put.bytes);
+        if (put.bytes > 0) movedAt_ = app().time();
+        if (put.over) end(put.error.empty() ? "Connection closed." : put.error);
+    }
+
+    void read() {
+        static char piece[pieceSize];
+        for (size_t moved = 0; moved < mostInFrame && !reader_.done() && !reader_.failed();) {
+            const Socket::Result got = socket_->read(piece, pieceSize);
+            if (got.over && !got.error.empty()) return end(got.error);
+            if (got.over) reader_.close();
+            if (got.bytes == 0) break;
+            reader_.feed({piece, got.bytes});
+            moved += got.bytes;
+            received_ += got.bytes;
+            download.add(got.bytes);
+            movedAt_ = app().time();
+        }
+        if (onProgress_) onProgress_(received_);
+        if (reader_.done() || reader_.failed()) end(reader_.error());
+    }
+
+    void end(const std::string& error) {
+        frame_.cancel();
+        connecting_.cancel();
+        socket_.reset();
+        if (const http::Response tell = std::exchange(onResponse_, nullptr)) tell(error, reader_.response);
+    }
+
+    HttpReader reader_;
+    std::string request_;
+    http::Response onResponse_;
+    http::Progress onProgress_;
+    Handle frame_, connecting_;
+    std::unique_ptr<Socket> socket_;
+    size_t written_ = 0, received_ = 0;
+    double movedAt_ = 0; // when a byte last moved
+};
+
+void follow(const std::string& url, const std::string& method, const Value& headers, const std::string& body,
+            int redirects, http::Data onData, http::Progress onProgress) {
+    const auto answer = [=](const std::string& error, const HttpResponse& response) {
+        if (!error.empty()) return onData(error, "");
+        std::string place = response.header("Location");
+        if ((response.code == 301 || response.code == 302) && !place.empty()) {
+            if (redirects == mostRedirects) return onData("Too many redirects.", "");
+            if (place[0] == '/') place.insert(0, readUrl(url)->origin);
+            return follow(place, "GET", {}, "", redirects + 1, onData, nullptr);
+        }
+        if (response.code != 200) return onData(std::to_string(response.code) + " " + response.errmsg, "");
+        onData("", response.content);
+    };
+    http::async_query(url, method, headers, body, answer, std::move(onProgress));
+}
+
+} // namespace
+
+void http::get(const std::string& url, Data onData, Progress onProgress) {
+    follow(url, "GET", {}, "", 0, std::move(onData), std::move(onProgress));
+}
+
+void http::post(const std::string& url, const Value& headers, const std::string& body, Data onData,
+                Progress onProgress) {
+    follow(url, "POST", headers, body, 0, std::move(onData), std::move(onProgress));
+}
+
+void http::async_query(const std::string& url, const std::string& method, const Value& headers,
+                       const std::string& body, Response onResponse, Progress onProgress) {
+    const std::optional<Url> place = readUrl(url);
+    if (!place) {
+        HttpResponse response;
+        response.errmsg = "Invalid Url";
+        return onResponse("", response);
+    }
+    const Value all = headers.isTable() ? headers : Value::of();
+    all.set("Host", place->host);
+    all.set("Connection", "close");
+    std::string request = body;
+    if (method == "POST" || !body.empty()) {
+        all.set("Content-Length", std::to_string(body.size()));
+        request += "\r\n";
+    }
+    request.insert(0, headOf(method, place->path, all));
+    const bool withBody = method == "GET" || method == "POST";
+    std::make_shared<Exchange>(withBody, std::move(request), std::move(onResponse), std::move(onProgress))
+        ->start(*place);
+}
+
+double http::getDownloadSpeed() {
+    return download.now();
+}
+
+double http::getUploadSpeed() {
+    return upload.now();
+}

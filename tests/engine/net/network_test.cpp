@@ -1,0 +1,192 @@
+#include "engine/core/app.h"
+#include "engine/net/async_connect.h"
+#include "engine/net/memory_network.h"
+
+#include <doctest/doctest.h>
+
+#include <chrono>
+#include <optional>
+#include <thread>
+
+namespace {
+
+// Frames until it holds, with a little real time between them for the machine's own network.
+template <class F> bool until(App& a, F holds, double seconds = 5) {
+    const auto end = std::chrono::steady_clock::now() + std::chrono::duration<double>(seconds);
+    while (!holds() && std::chrono::steady_clock::now() < end) {
+        a.frame(1.0 / 60);
+        std::this_thread::sleep_for(std::chrono::microseconds(200));
+    }
+    return holds();
+}
+
+struct Outcome {
+    std::string error;
+    std::unique_ptr<Socket> socket;
+    int calls = 0;
+    Connected take() {
+        return [this](const std::string& e, std::unique_ptr<Socket> s) {
+            error = e;
+            socket = std::move(s);
+            ++calls;
+        };
+    }
+};
+
+std::string readAll(App& a, Socket& socket, size_t size) {
+    std::string got;
+    until(a, [&] {
+        char bytes[100];
+        got.append(bytes, socket.read(bytes, sizeof bytes).bytes);
+        return got.size() >= size;
+    });
+    return got;
+}
+
+} // namespace
+
+TEST_CASE("both networks connect, carry bytes both ways and tell of the end") {
+    for (const bool inMemory : {false, true}) {
+        CAPTURE(inMemory);
+        App a;
+        std::optional<MemoryNetwork> memory;
+        if (inMemory) memory.emplace();
+        std::string error;
+        const auto listener = network().listen("127.0.0.1", 0, error);
+        REQUIRE(listener);
+        CHECK_FALSE(network().listen("127.0.0.1", listener->port(), error));
+        CHECK(error == "Address already in use");
+
+        // "localhost" may lead to ::1 first, where nobody listens.
+        Outcome client;
+        asyncConnect("localhost", listener->port(), client.take());
+        CHECK(client.calls == 0);
+        std::unique_ptr<Socket> server;
+        REQUIRE(until(a, [&] { return client.calls && (server || (server = listener->accept())); }));
+        REQUIRE(client.socket);
+        CHECK(client.socket->write("hello").bytes == 5);
+        CHECK(readAll(a, *server, 5) == "hello");
+        CHECK(server->write("you too").bytes == 7);
+        server.reset();
+        CHECK(readAll(a, *client.socket, 7) == "you too");
+        char byte;
+        Socket::Result end;
+        CHECK(until(a, [&] { return (end = client.socket->read(&byte, 1)).over; }));
+        CHECK(end.error == "");
+    }
+}
+
+TEST_CASE("a refused connect and a name that leads nowhere are errors, told once") {
+    for (const bool inMemory : {false, true}) {
+        CAPTURE(inMemory);
+        App a;
+        std::optional<MemoryNetwork> memory;
+        if (inMemory) memory.emplace();
+        if (memory) memory->forget("nowhere.invalid");
+        std::string error;
+        const int port = network().listen("127.0.0.1", 0, error)->port();
+        Outcome refused, lost;
+        asyncConnect("127.0.0.1", port, refused.take());
+        asyncConnect("nowhere.invalid", 80, lost.take());
+        CHECK(until(
+            a, [&] { return refused.calls && lost.calls; }, 20));
+        a.run(1);
+        CHECK(refused.error == "Connection refused");
+        CHECK(lost.error == "getaddrinfo failed");
+        CHECK(refused.calls + lost.calls == 2);
+        CHECK_FALSE(refused.socket);
+    }
+}
+
+TEST_CASE("a cancelled connect closes what it began, and a handed over socket is out of its reach") {
+    App a;
+    MemoryNetwork net;
+    net.weather.delay = 0.1;
+    std::string error;
+    const auto listener = net.listen("", 1000, error);
+    Outcome early, looking, late;
+    Handle one = asyncConnect("game", 1000, early.take());
+    asyncConnect("game", 1000, looking.take()).cancel();
+    Handle other = asyncConnect("game", 1000, late.take());
+    a.run(0.05);
+    one.cancel();
+    a.run(0.2);
+    other.cancel();
+    CHECK(early.calls + looking.calls == 0);
+    const auto abandoned = listener->accept(), server = listener->accept();
+    REQUIRE(server);
+    char byte;
+    CHECK(abandoned->read(&byte, 1).over);
+    CHECK(late.socket->write("x").bytes == 1);
+    a.run(0.2);
+    CHECK(server->read(&byte, 1).bytes == 1);
+    CHECK_FALSE(listener->accept());
+}
+
+TEST_CASE("a silent address does not hold up the next one") {
+    // Two addresses of one name, as a phone gets them in a network whose IPv6 leads nowhere.
+    struct Half final : Network {
+        struct Mute final : Socket {
+            Stage stage(std::string&) override { return Stage::connecting; }
+            Result read(char*, size_t) override { return {}; }
+            Result write(std::string_view) override { return {}; }
+        };
+        Handle lookup(const std::string&, int port, Found found) override {
+            return app().root()->nextTick([=] { found("", {"mute", std::to_string(port)}); });
+        }
+        std::unique_ptr<Socket> open(const Address& address) override {
+            return address == "mute" ? std::make_unique<Mute>() : memory.open(address);
+        }
+        std::unique_ptr<Listener> listen(const std::string&, int, std::string&) override { return nullptr; }
+        MemoryNetwork memory;
+    };
+    App a;
+    Half net;
+    std::string error;
+    const auto listener = net.memory.listen("", 5, error);
+    Network* before = replaceNetwork(&net);
+    Outcome client;
+    asyncConnect("game", 5, client.take());
+    a.run(0.5);
+    replaceNetwork(before);
+    CHECK(client.socket);
+}
+
+TEST_CASE("the weather spoils what it is told to, and nothing else") {
+    App a;
+    MemoryNetwork net;
+    std::string error;
+    const auto listener = net.listen("", 7, error);
+    Outcome client;
+    asyncConnect("game", 7, client.take());
+    a.run(0.1);
+    const auto server = listener->accept();
+    const auto exchange = [&](const std::string& text) {
+        client.socket->write(text);
+        a.run(0.5);
+        char bytes[100];
+        return std::string(bytes, server->read(bytes, sizeof bytes).bytes);
+    };
+    CHECK(exchange("plain") == "plain");
+    net.weather.repeat = 1;
+    CHECK(exchange("ab") == "abab");
+    net.weather.repeat = 0;
+    net.weather.garble = 1;
+    const std::string spoilt = exchange("aaaa");
+    CHECK(spoilt.size() == 4);
+    CHECK(std::count(spoilt.begin(), spoilt.end(), 'a') == 3);
+    net.weather = {};
+    net.weather.silent = true;
+    CHECK(exchange("held") == "");
+    net.weather.silent = false;
+    CHECK(exchange("!") == "held!");
+    net.weather.delay = 0.7;
+    CHECK(exchange("slow") == "");
+    a.run(0.3);
+    CHECK(exchange("") == "slow");
+    net.weather = {};
+    net.cut();
+    CHECK(client.socket->write("x").error == "Connection reset by peer");
+    char byte;
+    CHECK(server->read(&byte, 1).over);
+}
