@@ -100,6 +100,28 @@ bool Value::same(const Value& other) const {
     return true;
 }
 
+namespace {
+using Copies = std::vector<std::pair<const Table*, Value>>;
+
+Value cloned(const Value& value, Copies& copies) {
+    const Table* table = value.table();
+    if (!table) return value;
+    for (const auto& [original, copy] : copies)
+        if (original == table) return copy;
+    const Value made = Value::of();
+    copies.emplace_back(table, made); // before its entries: they may lead back to it
+    for (const Value& entry : table->list()) made.add(cloned(entry, copies));
+    for (const Value::Field& field : table->fields())
+        made.set(cloned(field.key, copies), cloned(field.value, copies));
+    return made;
+}
+} // namespace
+
+Value Value::clone() const {
+    Copies copies;
+    return cloned(*this, copies);
+}
+
 const Value& Table::get(const Value& key) const {
     const size_t at = place(key);
     if (at < list_.size()) return list_[at];

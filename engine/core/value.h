@@ -69,6 +69,8 @@ class Value {
     // Equal by kind and content; tables only when they are the same one. `same` compares their content too.
     bool operator==(const Value& other) const { return data_ == other.data_; }
     bool same(const Value& other) const;
+    // The value with copies of all tables in it; two places that shared a table share its copy.
+    Value clone() const;
 
   private:
     std::variant<std::monostate, bool, double, std::string, std::shared_ptr<Table>> data_;

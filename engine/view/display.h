@@ -1,0 +1,72 @@
+// The display: the list of stages, the size of the view, and what all drawing shares.
+#pragma once
+
+#include "engine/core/event.h"
+#include "engine/view/canvas.h"
+#include "engine/view/geometry.h"
+#include "engine/view/stage.h"
+#include "engine/view/texture.h"
+
+#include <memory>
+#include <string>
+#include <vector>
+
+class GlyphAtlas;
+
+// The program has one. Whoever owns the window makes the graphics context current, tells the view's size, and
+// calls `render` once a frame; nothing here knows the window.
+class Display {
+  public:
+    Display();
+    ~Display();
+    Display(const Display&) = delete;
+    Display& operator=(const Display&) = delete;
+
+    // The view in pixels, and the design's frame that is fitted into its middle, whole ("fit").
+    void setViewSize(int width, int height);
+    void setContentSize(double width, double height);
+    Size getViewSize() const { return view_; }
+    Size getContentSize() const { return content_; }
+    // Design pixels for one pixel of the view.
+    double getContentScale() const { return 1 / pixels_.a; }
+    Point screenToContent(Point p) const { return pixels_.inverse() * p; }
+    Point contentToScreen(Point p) const { return pixels_ * p; }
+    // The whole view in design pixels; larger than the content when the view has another shape.
+    Box viewBox() const;
+    Event<> evResized; // either size
+
+    // The list of stages. They are drawn in the order in which they were added; an added one is kept until it
+    // is taken out or removed.
+    StagePtr newStage2D();
+    std::shared_ptr<BgColorStage> newBgColorStage();
+    void addStage(const StagePtr& stage);
+    void removeStage(const StagePtr& stage);
+    const std::vector<StagePtr>& getStages() const { return stages_; }
+    void clearStages();
+    void removeAllStages() { clearStages(); }
+    // Draws over all stages, for aids of debugging.
+    Event<Canvas&> evRender;
+
+    // One frame into the framebuffer that is bound.
+    void render();
+    // What the last frame left there: rows from the top, colours over black.
+    Picture capture() const;
+
+    // The graphics context is gone, with all that was on the card; it is made again as it is needed.
+    void contextLost();
+
+    Textures textures;
+    Canvas canvas;
+    const std::unique_ptr<GlyphAtlas> glyphs;
+
+  private:
+    void fit();
+
+    std::vector<StagePtr> stages_;
+    Size view_{960, 640}, content_{960, 640};
+    Transform pixels_; // from design pixels to pixels of the view
+    Display* previous_;
+};
+
+// The display that draws. There is none before the program or the test has made it.
+Display& display();

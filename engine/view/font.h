@@ -1,0 +1,43 @@
+// What a text needs of a font.
+#pragma once
+
+#include "engine/view/geometry.h"
+
+#include <memory>
+#include <string>
+#include <vector>
+
+class Canvas;
+
+// How a text is laid out; lengths in design pixels.
+struct TextLayout {
+    double lineHeight = 0; // 0: the font's own
+    double maxWidth = 0;   // lines wrap here; 0: only at line feeds
+    int maxLines = 0;      // the last line ends in an ellipsis when there is more; 0: as many as there are
+    // 0 left or top, 1 centre, 2 right or bottom: lines within the widest line, small things within a line.
+    int horizontal = 0;
+    int vertical = 0;
+    // Marks are read: "|cAARRGGBB" changes the colour, "|{key}" sets a picture, "||" is a bar. What players
+    // wrote is laid out as it is.
+    bool marks = true;
+};
+
+// A text laid out once and drawn each frame, with its top left corner at the origin.
+class TextRenderer {
+  public:
+    virtual ~TextRenderer() = default;
+    virtual void draw(Canvas& canvas) = 0;
+    virtual Size getSize() const = 0;
+    // How far a text is moved so that its last figure looks centred; most fonts have none.
+    virtual double getFirstMove() const { return 0; }
+};
+
+class TextFont {
+  public:
+    virtual ~TextFont() = default;
+    virtual std::unique_ptr<TextRenderer> generateRenderer(const std::string& text,
+                                                           const TextLayout& layout) = 0;
+    // The same font at a share of its size, for texts that shrink to fit. None when it has only one size.
+    virtual std::shared_ptr<TextFont> scaled(double) { return nullptr; }
+};
+using FontPtr = std::shared_ptr<TextFont>;

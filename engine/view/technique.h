@@ -1,0 +1,48 @@
+// Shader programs of our own, for what plain pictures can't show.
+#pragma once
+
+#include "engine/view/effects.h"
+
+#include <array>
+#include <memory>
+#include <string>
+#include <utility>
+#include <variant>
+#include <vector>
+
+class Texture;
+
+// One, three or four numbers, or a matrix of 4 x 4 numbers row by row (the program sees m * v), or a texture.
+using Parameter = std::variant<float, std::array<float, 3>, std::array<float, 4>, std::array<float, 16>,
+                               std::shared_ptr<Texture>>;
+// By the names of the program. Each node has its own.
+using Parameters = std::vector<std::pair<std::string, Parameter>>;
+
+// A fragment program and how its colours are blended. It is compiled with the first drawing, and again after
+// the graphics context was lost; a program that doesn't compile is logged and draws nothing.
+//
+//     varying vec2 v_texcoord;         texture coordinates in widths and heights of the texture; may pass
+//     0..1 varying vec4 v_color;            the node's colour, multiplied by its alpha uniform sampler2D
+//     u_texture0;    the drawn texture
+//
+// These three and a high float precision are declared already; parameters are declared by the program. The
+// result is a colour multiplied by its alpha.
+class Technique {
+  public:
+    explicit Technique(std::string fragment, Blend blend = {})
+        : fragment_(std::move(fragment)), blend_(blend) {}
+    ~Technique();
+    Technique(const Technique&) = delete;
+    Technique& operator=(const Technique&) = delete;
+
+    const Blend& blend() const { return blend_; }
+
+  private:
+    friend class Painter;
+
+    std::string fragment_;
+    Blend blend_;
+    uint32_t program_ = 0;
+    int context_ = 0; // the context for which it was compiled
+};
+using TechniquePtr = std::shared_ptr<Technique>;

@@ -1,0 +1,191 @@
+#include "framework/touch/node.h"
+
+#include "framework/touch/tree.h"
+
+#include <algorithm>
+#include <utility>
+
+namespace ui {
+namespace {
+// Design pixels and seconds.
+constexpr double dragDistance = 13, holdDistance = 5, holdTime = 0.5;
+} // namespace
+
+Node::~Node() {
+    if (scroll_) scroll_->leave();
+}
+
+Node& Node::withShape(const Shape& shape) {
+    shape_ = shape;
+    return *this;
+}
+
+Node& Node::withScissor(const Shape& shape) {
+    scissor_ = shape;
+    return *this;
+}
+
+void Node::addChild(const std::shared_ptr<Node>& child) {
+    child->parent_ = this;
+    children_.push_back(child);
+}
+
+void Node::remove() {
+    if (removed_) return;
+    removed_ = true;
+    const auto self = shared_from_this();
+    if (scroll_) std::exchange(scroll_, nullptr)->leave();
+    for (auto* event :
+         {&evHolded, &evTouchDown, &evTouching, &evTouchUp, &evDragBegin, &evDragging, &evDragEnd})
+        event->clear();
+    evTapped.clear(), evExcluded.clear(), evScroll.clear(), evScrollPin.clear(), evScrollEnd.clear();
+    if (parent_) std::erase(parent_->children_, self);
+    if (tree_) tree_->dropRoot(self);
+    parent_ = nullptr, tree_ = nullptr;
+    for (const auto& child : std::exchange(children_, {})) {
+        child->parent_ = nullptr;
+        child->remove();
+    }
+    onRemove();
+}
+
+Point Node::fromScreen(Point p) const {
+    return toLocal(parent_ ? parent_->fromScreen(p) : p);
+}
+
+bool Node::isReachable() const {
+    return !removed_ && !disabled_ && isVisible() && (!parent_ || parent_->isReachable());
+}
+
+void Node::dispatchTouch(TouchEvent& touch, Point inParent) {
+    if (removed_ || disabled_ || !isVisible()) return;
+    const Point p = toLocal(inParent);
+    if (scissor_ && !test(*scissor_, p)) return;
+    // Whoever is touched may take nodes away, this one included.
+    const auto self = shared_from_this();
+    const auto children = children_;
+    for (auto child = children.rbegin(); child != children.rend() && !touch.captured(); ++child)
+        (*child)->dispatchTouch(touch, p);
+    if (removed_ || touch.exclusive() || !shape_ || !test(*shape_, p)) return;
+    for (const Recogniser recogniser : std::vector(recognisers_)) (this->*recogniser)(touch);
+}
+
+Node& Node::attach(Recogniser recogniser) {
+    if (std::find(recognisers_.begin(), recognisers_.end(), recogniser) == recognisers_.end())
+        recognisers_.push_back(recogniser);
+    return *this;
+}
+
+Node& Node::detach(Recogniser recogniser) {
+    std::erase(recognisers_, recogniser);
+    return *this;
+}
+
+Node& Node::catchTap() {
+    return attach(&Node::tapDown);
+}
+Node& Node::stopCatchTap() {
+    return detach(&Node::tapDown);
+}
+Node& Node::catchHold() {
+    return attach(&Node::holdDown);
+}
+Node& Node::stopCatchHold() {
+    return detach(&Node::holdDown);
+}
+Node& Node::catchTouch() {
+    return attach(&Node::touchDown);
+}
+Node& Node::stopCatchTouch() {
+    return detach(&Node::touchDown);
+}
+Node& Node::catchDrag() {
+    return attach(&Node::dragDown);
+}
+Node& Node::stopCatchDrag() {
+    return detach(&Node::dragDown);
+}
+
+void Node::tapDown(TouchEvent& touch) {
+    if (touch.captured()) return;
+    touch.capture(shared_from_this(), [weak = weak_from_this()](TouchEvent& t) {
+        if (!t.ended()) return;
+        t.over();
+        const auto self = weak.lock();
+        if (!self || t.type == TouchEvent::Type::cancel || !self->isReachable()) return;
+        const Point p = self->fromScreen({t.x, t.y});
+        if (self->shape_ && test(*self->shape_, p)) self->evTapped(*self, Tap{t.x, t.y, p.x, p.y});
+    });
+}
+
+void Node::holdDown(TouchEvent& touch) {
+    if (touch.overed()) return;
+    const auto listener = std::make_shared<Handle>();
+    *listener = touch.addListener([=, start = touch.time, weak = weak_from_this()](TouchEvent& t) {
+        const auto self = weak.lock();
+        if (!self || t.moved() > holdDistance) return listener->cancel();
+        if (t.ended() || t.overed() || t.time - start <= holdTime) return;
+        if (!t.capture(self, [](TouchEvent&) {})) return;
+        t.exclude();
+        self->evHolded(*self, t);
+    });
+}
+
+void Node::touchDown(TouchEvent& touch) {
+    if (touch.overed()) return;
+    const auto weak = weak_from_this();
+    touch.evExclude.add([weak, &touch] {
+        const auto self = weak.lock();
+        if (!self) return;
+        self->evTouchUp(*self, touch);
+        self->evExcluded();
+    });
+    touch.addListener([weak](TouchEvent& t) {
+        if (const auto self = weak.lock()) (t.ended() ? self->evTouchUp : self->evTouching)(*self, t);
+    });
+    evTouchDown(*this, touch);
+}
+
+void Node::dragDown(TouchEvent& touch) {
+    if (touch.overed()) return;
+    touch.addListener([weak = weak_from_this()](TouchEvent& t) {
+        const auto self = weak.lock();
+        if (self && !t.ended() && !t.overed() && t.moved() > dragDistance) self->beginDrag(t);
+    });
+}
+
+void Node::beginDrag(TouchEvent& touch) {
+    const bool captured = touch.capture(shared_from_this(), [weak = weak_from_this()](TouchEvent& t) {
+        const auto self = weak.lock();
+        if (!t.ended()) {
+            if (self) self->evDragging(*self, t);
+            return;
+        }
+        if (self) self->evDragEnd(*self, t);
+        t.over();
+    });
+    // A touch lock ends the touch here. A drag that began and never ended would leave a list out of its
+    // bounds.
+    touch.exclude();
+    if (captured) evDragBegin(*this, touch);
+}
+
+Node& Node::catchScroll(Scrolling settings) {
+    stopCatchScroll();
+    scroll_ = std::make_shared<Scroll>(*this, std::move(settings));
+    return catchDrag();
+}
+
+Node& Node::stopCatchScroll() {
+    if (scroll_) std::exchange(scroll_, nullptr)->stopListening();
+    return *this;
+}
+
+void Node::scrollTo(const Agent& agent, int pin, double speed) {
+    if (scroll_) scroll_->scrollTo(agent, pin, speed);
+}
+
+void Node::setScrollPosition(double position) {
+    if (scroll_) scroll_->settings.setPosition(position);
+}
+} // namespace ui

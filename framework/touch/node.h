@@ -1,0 +1,114 @@
+// The tree of what can be touched. It mirrors the display nodes that take part in touching.
+#pragma once
+
+#include "engine/core/agent.h"
+#include "framework/touch/scroll.h"
+#include "framework/touch/touch_event.h"
+
+#include <memory>
+#include <optional>
+#include <vector>
+
+namespace ui {
+class TouchTree;
+
+// Where a tap ended: on the screen in pixels, and in the node.
+struct Tap {
+    double rawx = 0, rawy = 0, x = 0, y = 0;
+};
+
+// A touch node takes gestures within its shape; without one it only passes touches to its children. The child
+// registered last is asked first, whatever the drawing order. The tree owns its nodes; a removed one is
+// silent. Every catch... may be called again and then changes nothing, except catchScroll, which takes the
+// new settings.
+class Node : public std::enable_shared_from_this<Node> {
+  public:
+    Node() = default;
+    Node(const Node&) = delete;
+    Node& operator=(const Node&) = delete;
+    virtual ~Node();
+
+    Node& withShape(const Shape& shape);
+    // What is outside reaches neither the node nor its children.
+    Node& withScissor(const Shape& shape);
+
+    // The deepest and newest node that catches taps owns the touch from its down; a tap is told when it ends
+    // within the shape, however long it took.
+    Node& catchTap();
+    Node& stopCatchTap();
+    Event<Node&, const Tap&> evTapped;
+
+    // Half a second without moving. It takes the touch over.
+    Node& catchHold();
+    Node& stopCatchHold();
+    Event<Node&, TouchEvent&> evHolded;
+
+    // Every touch from down to up, whoever owns it, with evTouching on each movement and each frame. When a
+    // drag or a hold takes it over, evTouchUp and evExcluded come at once.
+    Node& catchTouch();
+    Node& stopCatchTouch();
+    Event<Node&, TouchEvent&> evTouchDown, evTouching, evTouchUp;
+    Event<> evExcluded;
+
+    // Begins after 13 design pixels and takes the touch over; evDragging comes on each movement and frame.
+    Node& catchDrag();
+    Node& stopCatchDrag();
+    Event<Node&, TouchEvent&> evDragBegin, evDragging, evDragEnd;
+
+    Node& catchScroll(Scrolling settings);
+    Node& stopCatchScroll();
+    // Moves to a pin (from 1) at a speed in units a second; nothing while such a move runs.
+    void scrollTo(const Agent& agent, int pin, double speed);
+    void setScrollPosition(double position);
+    // A release then ends the scroll where it is.
+    void setZeroBounce(bool flag) { zeroBounce_ = flag; }
+    // None while it doesn't scroll. The bounds may be changed at any time.
+    Scrolling* scrolling() { return scroll_ ? &scroll_->settings : nullptr; }
+    Event<Node&, double> evScroll; // the position
+    Event<Node&, int> evScrollPin; // the pin that is nearest now, or that a fling heads for
+    Event<Node&, int> evScrollEnd; // the pin of scrollTo; 0 after a fling
+
+    // A disabled node and its children are not touched.
+    void disable() { disabled_ = true; }
+    void enable() { disabled_ = false; }
+    bool isDisabled() const { return disabled_; }
+
+    void addChild(const std::shared_ptr<Node>& child);
+    // Takes the node and its children out of the tree and drops all listeners.
+    void remove();
+    bool isRemoved() const { return removed_; }
+
+    Point fromScreen(Point p) const;
+    Node* parent() const { return parent_; }
+
+  protected:
+    virtual bool isVisible() const { return true; }
+    // From the parent's coordinates; for a root, from the screen's.
+    virtual Point toLocal(Point p) const { return p; }
+    // The node has left the tree.
+    virtual void onRemove() {}
+
+  private:
+    friend class TouchTree;
+    friend class Scroll;
+    using Recogniser = void (Node::*)(TouchEvent&);
+
+    void dispatchTouch(TouchEvent& touch, Point inParent);
+    bool isReachable() const;
+    Node& attach(Recogniser recogniser);
+    Node& detach(Recogniser recogniser);
+    void tapDown(TouchEvent& touch);
+    void holdDown(TouchEvent& touch);
+    void touchDown(TouchEvent& touch);
+    void dragDown(TouchEvent& touch);
+    void beginDrag(TouchEvent& touch);
+
+    Node* parent_ = nullptr;
+    TouchTree* tree_ = nullptr; // of a root
+    std::vector<std::shared_ptr<Node>> children_;
+    std::optional<Shape> shape_, scissor_;
+    std::vector<Recogniser> recognisers_; // in the order in which they were attached
+    std::shared_ptr<Scroll> scroll_;
+    bool disabled_ = false, removed_ = false, zeroBounce_ = false;
+};
+} // namespace ui

@@ -1,0 +1,92 @@
+#include "framework/touch/tree.h"
+
+#include "engine/core/app.h"
+
+#include <algorithm>
+#include <cassert>
+#include <utility>
+
+namespace ui {
+namespace {
+TouchTree* running = nullptr;
+constexpr int maxTouchPoint = 1;
+} // namespace
+
+TouchTree& touches() {
+    assert(running && "no touch tree yet");
+    return *running;
+}
+
+TouchLock& TouchLock::operator=(TouchLock&& other) noexcept {
+    if (this != &other) {
+        cancel();
+        lock_ = std::move(other.lock_);
+        tree_ = other.tree_;
+    }
+    return *this;
+}
+
+void TouchLock::cancel() {
+    // The tree may have ended before its last lock.
+    if (lock_ && tree_ == running) std::erase(tree_->locks_, lock_);
+    lock_ = nullptr;
+}
+
+TouchTree::TouchTree(const Agent& root)
+    : agent_(root->createAgent()), previous_(std::exchange(running, this)) {
+    agent_->onFrame([this](double, double) { tick(app().time()); });
+}
+
+TouchTree::~TouchTree() {
+    agent_->remove();
+    for (const auto& root : std::vector(roots_)) root->remove();
+    running = previous_;
+}
+
+void TouchTree::addRoot(const Agent& agent, const std::shared_ptr<Node>& root) {
+    root->tree_ = this;
+    roots_.push_back(root);
+    agent->evRemoved.add([weak = std::weak_ptr(root)] {
+        if (const auto node = weak.lock()) node->remove();
+    });
+}
+
+TouchLock TouchTree::filter(TouchEvent::Allowed allowed) {
+    TouchLock lock;
+    lock.lock_ = std::make_shared<const TouchEvent::Allowed>(std::move(allowed));
+    lock.tree_ = this;
+    locks_.push_back(lock.lock_);
+    return lock;
+}
+
+void TouchTree::touch(int index, TouchEvent::Type type, Point at, double time) {
+    if (index < 1 || index > maxTouchPoint) return;
+    if (type == TouchEvent::Type::down) return down(index, at, time);
+    const auto touch = touch_;
+    if (!touch) return;
+    touch->follow(type, at, time);
+    if (!touch->ended()) return touch->update();
+    touch_ = nullptr;
+    touch->touchUp();
+}
+
+void TouchTree::down(int index, Point at, double time) {
+    // The system lost the up of the touch before.
+    if (touch_) touch(index, TouchEvent::Type::cancel, {touch_->x, touch_->y}, time);
+    const auto touch = std::make_shared<TouchEvent>(index, at, time, designPerPixel);
+    touch->locks_ = locks_;
+    touch_ = touch;
+    const auto roots = roots_;
+    for (auto root = roots.rbegin(); root != roots.rend() && !touch->captured(); ++root)
+        (*root)->dispatchTouch(*touch, at);
+    if (!touch->captured() && !touch->listened()) touch->over();
+}
+
+void TouchTree::tick(double time) {
+    const auto touch = touch_;
+    if (!touch || touch->overed()) return;
+    touch->type = TouchEvent::Type::time;
+    touch->time = std::max(touch->time, time);
+    touch->update();
+}
+} // namespace ui

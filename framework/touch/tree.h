@@ -1,0 +1,74 @@
+// Raw touches come in here and find their nodes.
+#pragma once
+
+#include "framework/touch/node.h"
+
+#include <memory>
+#include <vector>
+
+namespace ui {
+// One lock on all touching but that of some nodes, held by whoever locked: it ends with its holder, and ends
+// nobody else's. It refuses every capture (taps, drags, holds) of a touch that went down while it was there,
+// also after it has ended; a touch must pass all locks. Nodes that only listen (catchTouch) still hear a
+// touch.
+class [[nodiscard]] TouchLock {
+  public:
+    TouchLock() = default; // locks nothing
+    TouchLock(TouchLock&& other) = default;
+    TouchLock& operator=(TouchLock&& other) noexcept;
+    ~TouchLock() { cancel(); }
+
+    void cancel();
+    explicit operator bool() const { return lock_ != nullptr; }
+
+  private:
+    friend class TouchTree;
+    std::shared_ptr<const TouchEvent::Allowed> lock_;
+    TouchTree* tree_ = nullptr;
+};
+
+// The program has one, made after the app; it follows one finger.
+class TouchTree {
+  public:
+    explicit TouchTree(const Agent& root);
+    TouchTree(const TouchTree&) = delete;
+    TouchTree& operator=(const TouchTree&) = delete;
+    ~TouchTree();
+
+    // One change of a touch point (from 1): down, move, up or cancel, in screen pixels, at a time in seconds
+    // on the app's clock.
+    void touch(int index, TouchEvent::Type type, Point at, double time);
+
+    // The newest root is asked first. It ends with its agent.
+    void addRoot(const Agent& agent, const std::shared_ptr<Node>& root);
+
+    TouchLock filter(TouchEvent::Allowed allowed = {});
+
+    // How many design pixels a screen pixel is.
+    double designPerPixel = 1;
+
+    const Agent& agent() const { return agent_; }
+
+  private:
+    friend class Node;
+    friend class TouchLock;
+
+    void down(int index, Point at, double time);
+    void tick(double time);
+    void dropRoot(const std::shared_ptr<Node>& root) { std::erase(roots_, root); }
+
+    Agent agent_;
+    std::vector<std::shared_ptr<Node>> roots_;
+    std::vector<std::shared_ptr<const TouchEvent::Allowed>> locks_;
+    std::shared_ptr<TouchEvent> touch_; // none while no finger is down
+    TouchTree* previous_;
+};
+
+// The touch tree that runs. There is none before main or the test has made it.
+TouchTree& touches();
+
+// Locks all touching but that of the allowed nodes.
+inline TouchLock filter(TouchEvent::Allowed allowed = {}) {
+    return touches().filter(std::move(allowed));
+}
+} // namespace ui

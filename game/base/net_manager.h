@@ -1,0 +1,160 @@
+// The program's one connection to the game server: found through the gate, checked, resumed, kept alive, and
+// made anew whenever it drops.
+#pragma once
+
+#include "engine/core/agent.h"
+#include "engine/core/event.h"
+#include "engine/core/value.h"
+
+#include <functional>
+#include <memory>
+#include <string>
+#include <vector>
+
+class Connection;
+
+// One server that can be chosen.
+struct ServerEntry {
+    std::string gate; // "host:port" of its gate
+    int zone = 0;     // its place in the list, from 1; channel SDKs get it as the server id
+    std::string name;
+    int busy = 0;
+};
+
+// The servers and the two ways to connect to one.
+class BasePool {
+  public:
+    using Gate = std::function<void(const Value& error, const Value& message)>;
+    using Opened =
+        std::function<void(const std::shared_ptr<Connection>& connection, const std::string& error)>;
+
+    void setServers(std::vector<ServerEntry> servers) { servers_ = std::move(servers); }
+    // Places count from 1; asking for one that isn't there is a mistake of ours.
+    void selectServer(int index);
+    int getServerCount() const { return static_cast<int>(servers_.size()); }
+    const ServerEntry& getServer(int index) const;
+    const ServerEntry& getCurServer() const { return getServer(selected_); }
+
+    // Connects to the selected server's gate and gives its first message, or the error.
+    Handle asyncGate(Gate callback);
+    // Gives the connection, or none and the error.
+    Handle asyncConnector(const std::string& host, int port, Opened callback);
+
+    Event<Connection&> evOnDisconnect; // the game connection has ended
+    Event<const Value&> evOnRequest;   // every push, "cmd" and the server's fields
+
+  private:
+    std::vector<ServerEntry> servers_;
+    int selected_ = 0;
+};
+
+// A request that waits for its reply.
+struct PendingRequest {
+    std::string cmd;
+    Value args; // our own copy; the connection writes "cmd" and "seqid" into it
+    std::function<void(const Value& error, const Value& reply)> callback;
+    int connection = 0; // the connection that carries it; 0 while it waits for one
+};
+
+// The launcher hangs the input lock, the wait overlay and the checks on the events below. A request is
+// answered once, however often the connection drops meanwhile; only match input and keep-alives are never
+// sent again.
+class NetManager {
+  public:
+    using Reply = std::function<void(const Value& error, const Value& reply)>;
+    using Continue = std::function<void()>;
+    using Requests = std::vector<std::shared_ptr<PendingRequest>>;
+
+    // What only the host can do: a message with one button, and the end of the program behind it.
+    struct Host {
+        std::function<void(const std::string& message, const std::string& title, const std::string& button,
+                           std::function<void()> onConfirm)>
+            confirm;
+        std::function<void()> quit;
+    };
+
+    NetManager(std::vector<ServerEntry> servers, Host host);
+    ~NetManager();
+    NetManager(const NetManager&) = delete;
+    NetManager& operator=(const NetManager&) = delete;
+
+    // Calls back once the server has been found good and the session is being resumed; a drop on the way only
+    // delays that. It never comes when a check holds the player back or the program ends.
+    void connectServer(int index, std::function<void()> callback);
+
+    // The error is the server's (a whole number or a text), "disconnected" for match input that a drop has
+    // cut off. Without a connection the request waits for the next one.
+    void sendRequest(Reply callback, const std::string& cmd, const Value& args = {});
+
+    // Keep-alives, three to each time limit; `seconds` replaces the limit.
+    void pingStart(double seconds = 0);
+    void pingStop() { ping_.cancel(); }
+    // Closes the connection unless another reply comes within the time limit.
+    void timeoutCheck();
+    void cancelTimeouCheck() { timeout_.cancel(); }
+    // Sends again what was pending when the session was resumed.
+    void rereqMsg();
+
+    void getServerVersion(Reply callback);
+    void getServerNotice(Reply callback);
+
+    bool isConnected() const { return state_ == State::connected; }
+    void remove();
+
+    // The session that the last login has given; empty before it. A reconnect resumes it.
+    std::string sid;
+
+    BasePool base_pool;
+    const Agent rtAgent; // other services borrow it for timers that outlive screens
+
+    Event<> evOnDisconnect;                                 // before every connect and reconnect
+    Event<> evOnReconnected;                                // requests flow again
+    Event<> evConnectTimeout;                               // the program gives up
+    Event<const Requests&, const std::string&> evOnRequest; // sent
+    Event<const Requests&, const std::string&> evOnRecv;    // answered; the callback comes next
+    Event<const Value&, const Continue&> evServerStatus;    // the whole reply; go on by calling the second
+    Event<const Value&, const Continue&> evClientVersion;   // its "data"
+    Event<int> evPing;                                      // milliseconds
+
+  private:
+    enum class State { idle, gate, server, checking, held, resuming, connected, closed };
+
+    // One stage of connecting: it is tried again and again until its limit has passed.
+    struct Stage {
+        Handle attempt, retry, limit;
+        bool limited = false;
+        void cancel();
+    };
+
+    void reconnect();
+    void gateStage();
+    void serverStage(const std::string& host, int port);
+    void armLimit(Stage& stage);
+    void retryLater(Stage& stage);
+    void onConnected(const std::shared_ptr<Connection>& connection);
+    void check(const char* cmd, std::function<void(const Value& reply)> onReply);
+    void askVersion();
+    void passed();
+    void resume();
+    void onResumed();
+    void onLost(Connection& connection);
+    void onReply(const std::shared_ptr<PendingRequest>& request, const Value& reply);
+    void send(const std::shared_ptr<PendingRequest>& request);
+    void giveUp(const char* message);
+    void closeConnection();
+
+    Host host_;
+    State state_ = State::idle;
+    Stage gate_, server_;
+    std::shared_ptr<Connection> connection_;
+    int connectionNumber_ = 0;
+    std::function<void()> onConnect_; // kept until it has been called
+    Requests msgList_, reqMsgList_;
+    double timeLimit_ = 30;
+    double pingSent_ = 0;
+    Handle ping_, timeout_;
+    std::vector<Handle> listeners_;
+};
+
+// The one that the launcher has made.
+NetManager& netManager();

@@ -1,0 +1,97 @@
+// The eight-ball rules as a referee applies them. Nothing here draws, moves a ball or knows who plays: the
+// game server, the modes that judge for themselves, the computer opponent and the tests all ask the same
+// questions.
+#pragma once
+
+#include <array>
+#include <cstdint>
+#include <string_view>
+#include <vector>
+
+// Sets of balls are masks: bit i is ball i. Ball 0 is the cue ball, 8 the black.
+using Balls = uint32_t;
+
+// What a player has to pot. The numbers are those that messages carry.
+enum class Group { open = 0, solids = 7, black = 8, stripes = 15 };
+
+Balls ballsOf(Group group);
+
+// Where the shooter may put the cue ball down before the shot.
+enum class Hand { none, behindLine, anywhere };
+
+// One shot as the referee saw it, told contact by contact in the order in which they happened.
+struct Shot {
+    struct Pot {
+        int ball, pocket;
+    };
+
+    void ballMet(int a, int b);
+    void cushionMet(int ball);
+    void pocketed(int ball, int pocket);
+
+    int first = 0;           // the ball that the cue ball met first; 0: none
+    Balls cushioned = 0;     // balls that met a cushion or a jaw after that
+    std::vector<Pot> potted; // in the order in which they fell
+};
+
+// Everything that a match is between two shots, but for the places of the balls.
+struct Match {
+    int player = 0;                // who shoots, 0 or 1
+    std::array<Group, 2> groups{}; // of either player; open until both are decided
+    std::array<int, 2> fouls{};    // of either player, in a row
+    Balls off = 0;                 // off the table
+    Hand hand = Hand::behindLine;
+    bool untouched = true; // the rack stands as it was set: the next shot is the break
+    bool opening = true; // until a shot after the break has been played: a ball in hand stays behind the line
+    int winner = -1;     // -1: not decided
+};
+
+// Why a ruling is what it is, so that the players can be told.
+enum class Reason {
+    potted,       // a ball of the shooter's own, or any on the break: plays on
+    grouped,      // the groups are decided: plays on
+    blackSpotted, // the black fell on the break and comes back: plays on
+    missed,       // nothing of the shooter's own fell
+    // fouls: the other player has ball in hand
+    scratch,   // the cue ball fell
+    noContact, // the cue ball met no ball
+    wrongBall, // it met another than the shooter's own first
+    noCushion, // after that no ball fell or met a cushion
+    weakBreak, // the break potted nothing and sent fewer than four balls to a cushion
+    timeOut,
+    // ends
+    blackPotted,  // after all of the group: the shooter wins
+    blackEarly,   // before that: the shooter loses
+    blackFoul,    // with a foul in the same shot: the shooter loses
+    tooManyFouls, // as many fouls in a row as the mode allows: the shooter loses
+    gaveUp,
+};
+
+struct Ruling {
+    Match next; // the match as it goes on; decided when it has a winner
+    Reason reason = Reason::missed;
+    Balls spotted = 0; // balls that fell and come back: the cue ball, the black after the break
+};
+
+// What differs between modes.
+struct Rules {
+    int maxFouls = 0; // so many fouls in a row lose the match; 0: they aren't counted
+};
+
+Ruling judge(const Match& match, const Shot& shot, const Rules& rules = {});
+Ruling judgeTimeOut(const Match& match, const Rules& rules = {});
+// The player who leaves loses, whoever's turn it is.
+Ruling judgeGaveUp(const Match& match, int player);
+
+// The balls that the shooter may meet first: all on an open table, the own group, and at last the black.
+Balls target(const Match& match, int player);
+inline Balls target(const Match& match) {
+    return target(match, match.player);
+}
+
+bool isFoul(Reason reason);
+// How a turn message names the ruling: "turn", "foul" or "select". The first turn of a match, which follows
+// from no ruling, is a "start".
+std::string_view turnDetail(Reason reason);
+// For logs, tables and tests.
+std::string_view nameOf(Reason reason);

@@ -1,0 +1,97 @@
+#include "engine/core/app.h"
+#include "framework/motion/easing.h"
+#include "framework/motion/transition.h"
+
+#include <doctest/doctest.h>
+
+#include <vector>
+
+TEST_CASE("a period counts from 0 at once to exactly 1 once, and only then is done") {
+    App a;
+    std::vector<double> seen;
+    int done = 0;
+    const Agent agent = a.root()->createAgent();
+    transition::timePeriod(
+        agent, 1, [&](double u) { seen.push_back(u); },
+        [&] {
+            CHECK(seen.back() == 1);
+            ++done;
+            // The finished one has left: the next may start from its callback.
+            transition::timePeriod(
+                agent, 0, [&](double u) { seen.push_back(10 + u); }, [&] { ++done; });
+        });
+    CHECK(seen == std::vector<double>{0});
+    for (int i = 0; i < 4; ++i) a.frame(0.4);
+    CHECK(seen == std::vector<double>{0, 0.4, 0.8, 1, 10, 11});
+    CHECK(done == 2);
+}
+
+TEST_CASE("a tween that is called off stays where it is") {
+    App a;
+    double x = 5;
+    bool done = false;
+    const Agent agent = a.root()->createAgent();
+    Handle tween = transition::change(
+        agent, 1, 0, 8, [&](double v) { x = v; }, [&] { done = true; });
+    CHECK(x == 0);
+    a.frame(0.25);
+    tween.cancel();
+    a.frame(2);
+    CHECK(x == 2);
+
+    transition::change(
+        agent, 1, 0, 8, [&](double v) { x = v; }, [&] { done = true; });
+    a.frame(0.5);
+    agent->remove();
+    a.frame(2);
+    CHECK(x == 4);
+    CHECK(!done);
+}
+
+TEST_CASE("several values change together by one curve") {
+    App a;
+    double x = 0, y = 0;
+    transition::interpolationTransition(
+        a.root(), 1, [&](const transition::Mix& mix) { x = mix(0, 10), y = mix(100, 0); }, {},
+        transition::interManager([](double u) { return u * u; }));
+    a.frame(0.5);
+    CHECK(x == 2.5);
+    CHECK(y == 75);
+}
+
+TEST_CASE("easing curves") {
+    const struct {
+        int code;
+        double u, wanted;
+    } cases[] = {
+        {easing::linear, 0.3, 0.3},
+        {9, 0.3, 0.3},
+        {-1, 0.3, 0.3},
+        {99, 0.3, 0.3},
+        {easing::sineIn, 0.5, 0.292893},
+        {easing::sineOut, 0.5, 0.707107},
+        {easing::sineInOut, 0.25, 0.146447},
+        {easing::quadIn, 0.5, 0.25},
+        {easing::quadOut, 0.5, 0.75},
+        {easing::quadInOut, 0.5, 0.5},
+        {easing::quadInOut, 0.32, 0.2},
+        {easing::quadInOut, 0.68, 0.8},
+        {easing::cubicIn, 0.5, 0.125},
+        {easing::cubicOut, 0.5, 0.875},
+        {easing::backIn, 0.25, -0.154},
+        {easing::backOut, 0.75, 1.154},
+        {easing::backOut, 0.5, 0.999393},
+        {easing::backInOut, 0.125, -0.077},
+        {easing::bounceIn, 0.1, 0.04},
+        {easing::bounceIn, 0.35, 0.225},
+        {easing::bounceIn, 0.75, 0.75},
+        {easing::bounceOut, 0.25, 0.25},
+        {easing::bounceOut, 0.65, 0.775},
+        {easing::bounceOut, 0.9, 0.96},
+    };
+    for (const auto& c : cases) {
+        CAPTURE(c.code);
+        CAPTURE(c.u);
+        CHECK(easing::ease(c.code, c.u) == doctest::Approx(c.wanted).epsilon(1e-4));
+    }
+}

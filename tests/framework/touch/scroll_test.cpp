@@ -1,0 +1,121 @@
+#include "engine/core/app.h"
+#include "framework/touch/tree.h"
+#include "tests/support/finger.h"
+
+#include <doctest/doctest.h>
+
+#include <vector>
+
+namespace {
+struct List {
+    App app;
+    ui::TouchTree tree{app.root()};
+    std::shared_ptr<ui::Node> node = std::make_shared<ui::Node>();
+    Finger finger{app};
+    double position = 0;
+    std::vector<int> pins, ends;
+
+    explicit List(ui::Scrolling settings) {
+        tree.addRoot(app.root(), node);
+        settings.axis = ui::Scrolling::Axis::y;
+        settings.getPosition = [this] { return position; };
+        settings.setPosition = [this](double p) { position = p; };
+        node->withShape(ui::ScreenMask{}).catchScroll(settings);
+        node->evScrollPin.add([this](ui::Node&, int pin) { pins.push_back(pin); });
+        node->evScrollEnd.add([this](ui::Node&, int pin) { ends.push_back(pin); });
+    }
+};
+
+ui::Scrolling listSettings() {
+    ui::Scrolling s;
+    s.maxValue = 1000;
+    s.friction = 1200;
+    s.maxVelocity = 1000;
+    return s;
+}
+} // namespace
+
+TEST_CASE("content follows the finger, and rests where a slow finger leaves it") {
+    List l(listSettings());
+    l.finger.down(0, 500);
+    l.finger.move(0, 400, 0.5);
+    CHECK(l.position == doctest::Approx(100 - 40 / 3.0)); // less the way before it became a drag
+    const double left = l.position;
+    l.app.run(1);
+    l.finger.up();
+    l.app.run(0.1);
+    CHECK(l.position == doctest::Approx(left));
+    CHECK(l.ends == std::vector<int>{0});
+}
+
+TEST_CASE("a fling slows down and stops, a new drag stops it at once") {
+    List l(listSettings());
+    l.finger.down(0, 500);
+    l.finger.move(0, 380, 0.1);
+    l.finger.up();
+    const double released = l.position;
+    l.app.run(0.2);
+    CHECK(l.position > released + 100);
+    l.finger.down(0, 300);
+    l.finger.move(0, 320);
+    const double caught = l.position;
+    l.app.run(1);
+    CHECK(l.position == caught);
+    CHECK(l.ends.empty());
+}
+
+TEST_CASE("beyond a bound it gives way less and less, and returns exactly") {
+    for (const double frame : {1 / 30.0, 1 / 60.0, 1 / 120.0}) {
+        CAPTURE(frame);
+        List l(listSettings());
+        l.finger.down(0, 0);
+        l.finger.move(0, 2000, 0.5);
+        CHECK(l.position < -200);
+        CHECK(l.position > -300);
+        l.app.run(1);
+        l.finger.up();
+        for (double t = 0; t < 2; t += frame) l.app.frame(frame);
+        CHECK(l.position == 0);
+        CHECK(l.ends == std::vector<int>{0});
+    }
+}
+
+TEST_CASE("with pins it always rests on one, the next in its direction") {
+    for (const double frame : {1 / 30.0, 1 / 60.0, 1 / 120.0}) {
+        CAPTURE(frame);
+        ui::Scrolling settings = listSettings();
+        settings.pinlist = {300, 0, 150};
+        settings.maxValue = 300;
+        settings.friction = 500, settings.pinGravity = 1500, settings.pinFriction = 2000;
+        List l(settings);
+        l.position = 145;
+        l.finger.down(0, 500);
+        l.finger.move(0, 480, 0.1);
+        l.finger.up();
+        l.pins.clear();
+        l.app.frame(frame);
+        REQUIRE(!l.pins.empty());
+        CHECK(l.pins[0] == 3);
+        for (double t = 0; t < 5; t += frame) l.app.frame(frame);
+        CHECK(l.position == 300);
+        CHECK(l.ends == std::vector<int>{0});
+
+        l.node->scrollTo(l.app.root(), 1, 99999);
+        l.node->scrollTo(l.app.root(), 2, 99999); // does nothing while the first one runs
+        l.app.run(0.1);
+        CHECK(l.position == 0);
+        CHECK(l.ends == std::vector<int>{0, 1});
+    }
+}
+
+TEST_CASE("a removed list stops, also from inside its own movement") {
+    List l(listSettings());
+    l.finger.down(0, 500);
+    l.finger.move(0, 380, 0.1);
+    l.finger.up();
+    l.node->evScroll.add([&](ui::Node& node, double) { node.remove(); });
+    l.app.frame(0.01);
+    const double left = l.position;
+    l.app.run(1);
+    CHECK(l.position == left);
+}
