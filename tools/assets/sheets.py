@@ -62,6 +62,18 @@ def trimmed(image):
     return image.crop((x, y, image.width - x, image.height - y))
 
 
+def describe(target, picture, frames):
+    """Writes a property list from {frame name: (place, size in texels, width, height)}. Width and height are the
+    design pixels of the untrimmed frame; the size of what is left of it may follow."""
+    rows = []
+    for name in sorted(frames):
+        place, size, width, height, *seen = frames[name]
+        across, down = seen or (width, height)
+        rows.append(FRAME % ((name,) + place + size + ((width - across) / 2, (height - down) / 2, across, down) +
+                             (width, height)))
+    target.write_text(PLIST % ("".join(rows), picture))
+
+
 def write(target, pictures):
     """Writes target.png and target.plist from {frame name: (picture file, width, height, whether to trim)}. Width
     and height are design pixels: the frame is drawn at this size, however many texels it has."""
@@ -72,15 +84,12 @@ def write(target, pictures):
         raise SystemExit(f"assets/art: sheet {target.name} is {size[0]} x {size[1]} texels, over {LARGEST}: "
                          "give some of its components another data-sheet")
     sheet = Image.new("RGBA", size)
-    frames = []
-    for name in sorted(images):
-        sheet.paste(images[name], places[name])
+    frames = {}
+    for name, image in images.items():
+        sheet.paste(image, places[name])
         _, width, height, _ = pictures[name]
-        across, down = width / whole[name].width, height / whole[name].height
-        seen = images[name].width * across, images[name].height * down
-        frames.append(FRAME % ((name,) + places[name] + images[name].size +
-                               ((width - seen[0]) / 2, (height - seen[1]) / 2) + seen + (width, height)))
-    target.parent.mkdir(parents=True, exist_ok=True)
-    sheet.save(f"{target}.png", compress_level=6)
-    target.with_name(target.name + ".plist").write_text(PLIST % ("".join(frames), target.name + ".png"))
-    return size
+        frames[name] = (places[name], image.size, width, height, image.width * width / whole[name].width,
+                        image.height * height / whole[name].height)
+    picture = target.name + ".png"
+    sheet.save(target.with_name(picture), compress_level=6)
+    describe(target.with_name(target.name + ".plist"), picture, frames)
