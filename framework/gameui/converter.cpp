@@ -242,6 +242,14 @@ void Converter::text(const Value& record, const char* key, double z, Description
     if (!alignment.isNothing() && alignment.text() != "HT_Left")
         what.horiAlignmentType = alignment.text() == "HT_Center" ? 1 : 2;
     if (record["TextColor"].isTable()) what.textColor = rgb(record["TextColor"]);
+    what.style = record["FontStyle"].text();
+    what.outline = number(record["OutlineSize"]);
+    if (record["OutlineColor"].isTable()) what.outlineColor = rgb(record["OutlineColor"]);
+    const std::string& fit = record["TextFit"].text();
+    what.fit = fit == "wrap"       ? TextRecord::Fit::wrap
+               : fit == "shrink"   ? TextRecord::Fit::shrink
+               : fit == "ellipsis" ? TextRecord::Fit::ellipsis
+                                   : TextRecord::Fit::none;
     d.pssData.push_back({"text", std::move(what), z, 1});
 }
 
@@ -252,6 +260,7 @@ void Converter::extra(const Value& record, Description& d) {
         picture(record, "PressedFileData", "pressed", behindText, d);
         picture(record, "DisabledFileData", "disabled", behindText, d);
         if (record["ButtonText"].isText()) text(record, "ButtonText", 0, d);
+        d.sink = number(record["Sink"]);
     } else if (isOneOf(ctype, {"CheckBoxObjectData", "ButtonSwitchObjectData"})) {
         picture(record, "NormalBackFileData", "normalBack", behindText, d, false);
         picture(record, "PressedBackFileData", "pressBack", behindText, d, false);

@@ -35,6 +35,10 @@ struct TextRecord {
     double fontHeight = 24;
     int horiAlignmentType = 0; // 0 left, 1 centred, 2 right
     std::optional<Rgb> textColor;
+    std::string style;  // a named style of type faces, such as "title"; none: the toolkit's own font
+    double outline = 0; // width of the stroke behind the letters; half of it shows
+    std::optional<Rgb> outlineColor;
+    enum class Fit { none, wrap, shrink, ellipsis } fit = Fit::none; // to the widget's width and height
 };
 // Fills the widget's rectangle.
 struct RectRecord {
@@ -85,6 +89,7 @@ struct Description {
     std::vector<Description> childs;
 
     double percent = 0;  // of a slider (0 to 100) or a loading bar (0 to 1)
+    double sink = 0;     // how far what stands on a button goes down with its pressed face
     std::string ccsPath; // the file that a nested-file widget shows
     ListData list;
     ScrollData scroll;
@@ -163,6 +168,8 @@ struct Conversion {
 //   G, B},
 //                                               LabelBMFontFile_CNB {Path} and HorizontalAlignmentType
 //                                               (HT_Center, HT_Right)
+//   FontStyle, OutlineSize, OutlineColor {R, G, B}    the text's faces by name, and the stroke behind it
+//   TextFit                                     wrap, shrink, ellipsis: keeps the text within Size
 //   ComboBoxIndex = 1, SingleColor {R, G, B}, BackColorAlpha    a colour behind it all
 //   Children                                    a list of nodes; the first is drawn furthest back
 //
@@ -172,6 +179,7 @@ struct Conversion {
 //   SpriteObjectData, ImageViewObjectData, PanelObjectData, LayerObjectData, SingleNodeObjectData
 //   TextObjectData, TextBMFontObjectData
 //   ButtonObjectData          NormalFileData, PressedFileData, DisabledFileData, ButtonText
+//                             Sink: how far text and children go down while it is pressed
 //   CheckBoxObjectData, ButtonSwitchObjectData    NormalBackFileData, PressedBackFileData,
 //   DisableBackFileData,
 //                             NodeNormalFileData, NodeDisableFileData
