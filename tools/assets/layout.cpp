@@ -36,6 +36,15 @@ struct Room {
     bool wide = false, high = false; // it stretches
 };
 
+struct Extent {
+    double width = 0, height = 0;
+};
+
+// How far a picture reaches beyond the box that a node is placed by.
+struct Bleed {
+    double left = 0, top = 0, right = 0, bottom = 0;
+};
+
 class Compiler {
   public:
     Compiler(const std::string& key, const Pictures& pictures) : key_(key), pictures_(pictures) {}
@@ -69,22 +78,19 @@ class Compiler {
               Value::of({{"Content", Value::of({{"ObjectData", node},
                                                 {"Animation", Value::of({{"Speed", fps / 60},
                                                                          {"Timelines", timelines_}})},
-                                                {"AnimationList", clips(root["clips"])}})}})}});
+                                                {"AnimationList", clips(root)}})}})}});
         return std::move(result_);
     }
 
   private:
-    struct Extent {
-        double width = 0, height = 0;
-    };
-    // How far a picture reaches beyond the box that a node is placed by.
-    struct Bleed {
-        double left = 0, top = 0, right = 0, bottom = 0;
-    };
-
-    Value clips(const Value& source) {
-        const Value list = Value::list();
-        if (!source.isTable()) return list;
+    Value clips(const Value& root) {
+        const Value list = Value::list(), source = Value::of();
+        if (const std::string& name = root["inout"].text(); !name.empty()) {
+            source.set(name + "_in", "0-22");
+            source.set(name + "_out", "25-36");
+        }
+        if (root["clips"].isTable())
+            for (const auto& [name, range] : root["clips"].table()->fields()) source.set(name, range);
         for (const auto& [name, range] : source.table()->fields()) {
             int from = 0, to = 0;
             char dash = 0;
@@ -124,7 +130,7 @@ class Compiler {
         const std::string& kind = source[1].text();
         Extent extent;
         if (kind == "picture" || kind == "check" || kind == "switch") {
-            const std::string& name = kind == "picture" ? source[2].text() : source["back"].text();
+            const std::string& name = kind == "picture" ? source[2].text() : source[kind == "check" ? "back" : "on"].text();
             const Picture& picture = pictures_.get(name);
             extent = {picture.width - picture.left - picture.right, picture.height - picture.top - picture.bottom};
             if (kind == "picture" && source["w"].isNumber() && !source["h"].isNumber())
@@ -322,10 +328,12 @@ class Compiler {
 
     void box(const Value& source, const Value& father, const Room& room, const Span& across, const Span& down) {
         const Value node = record("SingleNodeObjectData", source);
-        const double scale = source["scale"].number(1);
-        if (scale != 1) node.set("Scale", point("ScaleX", scale, "ScaleY", scale));
-        const Room inner = place(node, across, down, measured(source), room, father);
-        if (source["move"].isTable()) addMotion(source, node, scale);
+        const double sx = source["sx"].number(1), sy = source["sy"].number(1);
+        if (sx != 1 || sy != 1) node.set("Scale", point("ScaleX", sx, "ScaleY", sy));
+        // It turns and grows about its middle, or from its left edge.
+        const double anchor = source["pivot"].text() == "left" ? 0 : 0.5;
+        const Room inner = place(node, across, down, measured(source), room, father, {}, anchor);
+        if (source["move"].isTable()) addMotion(source, node, sx);
         children(source, node, grown(source, inner));
     }
 
@@ -475,17 +483,24 @@ class Compiler {
         const Value node = record("CheckBoxObjectData", source);
         node.set("TouchEnable", true);
         node.set("CheckedState", true);
-        const bool isSwitch = source[1].text() == "switch";
-        if (isSwitch) node.set("UserData", "x = ButtonSwitch");
         const auto look = [&](const char* key, const char* field, const char* otherwise) {
-            const std::string& name = source[field].text(source[otherwise].text());
+            const std::string name = source[field].text(source[otherwise].text());
             if (!name.empty()) sheetFile(node, key, name);
         };
-        look("NormalBackFileData", "back", "back");
-        look("PressedBackFileData", "pressed", "back");
-        look("DisableBackFileData", "disabled", "back");
-        look("NodeNormalFileData", "mark", "mark");
-        look("NodeDisableFileData", "markoff", "mark");
+        if (source[1].text() == "switch") {
+            node.set("UserData", "x = ButtonSwitch");
+            look("NodeNormalFileData", "on", "on");
+            look("NormalBackFileData", "onpressed", "on");
+            look("NodeDisableFileData", "off", "off");
+            look("PressedBackFileData", "offpressed", "off");
+            look("DisableBackFileData", "refused", "off");
+        } else {
+            look("NormalBackFileData", "back", "back");
+            look("PressedBackFileData", "pressed", "back");
+            look("DisableBackFileData", "disabled", "back");
+            look("NodeNormalFileData", "mark", "mark");
+            look("NodeDisableFileData", "markoff", "mark");
+        }
         const Room inner = place(node, across, down, measured(source), room, father);
         children(source, node, inner);
     }

@@ -27,6 +27,8 @@ SHEETS = {  # data-sheet in assets/art: the sheet's place in the package
     "faces": "ani/asset/general/spi/faces_01",
     "main": "ani/asset/main/spi/main_01",
     "launcher": "launcher/spi/launcher_01",
+    "lounge": "ani/asset/general/spi/lounge_01",
+    "host": "ani/asset/createrole/spi/host_01",
 }
 
 

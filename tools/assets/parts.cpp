@@ -24,21 +24,23 @@ std::string spelled(const Value& value) {
     return text;
 }
 
-// "$word" alone is the value itself; within a text it is spelled out.
+// "$word" alone is the value itself; within a text it is spelled out, and "$(word)" tells where the word ends.
 Value filled(const Value& value, const Value& given) {
     const std::string& text = value.text();
     if (text.size() > 1 && text[0] == '$' && std::all_of(text.begin() + 1, text.end(), isWord))
         return given[text.substr(1)];
     std::string result;
     for (size_t i = 0; i < text.size(); ++i) {
-        if (text[i] != '$' || i + 1 == text.size() || !isWord(text[i + 1])) {
+        const bool closed = text.compare(i, 2, "$(") == 0;
+        const size_t begin = i + (closed ? 2 : 1);
+        size_t end = begin;
+        while (text[i] == '$' && end < text.size() && isWord(text[end])) ++end;
+        if (end == begin) {
             result += text[i];
             continue;
         }
-        size_t end = i + 1;
-        while (end < text.size() && isWord(text[end])) ++end;
-        result += spelled(given[text.substr(i + 1, end - i - 1)]);
-        i = end - 1;
+        result += spelled(given[text.substr(begin, end - begin)]);
+        i = closed ? end : end - 1;
     }
     return result;
 }
@@ -112,7 +114,15 @@ Value Parts::expand(const Value& node, int depth) const {
     if (kind.empty()) throw Fault("a node has no kind");
     if (depth > maxDepth) throw Fault("part " + kind + " uses itself without end", kind);
 
-    if (const Value& part = parts_[kind]; part.isTable()) return expand(use(part, node), depth + 1);
+    if (const Value& part = parts_[kind]; part.isTable()) {
+        const Value used = use(part, node);
+        try {
+            return expand(used, depth + 1);
+        } catch (const Fault& fault) {
+            // Its words stand in the file of parts; here the part's own name is to be found.
+            throw Fault(fault.inPart ? fault.what() : "in part " + kind + ": " + fault.what(), kind, true);
+        }
+    }
 
     const Value result = Value::of();
     for (const Value& one : node.table()->list()) result.add(one.isTable() ? expand(one, depth + 1) : one);
