@@ -129,9 +129,13 @@ class Compiler {
     Extent natural(const Value& source) const {
         const std::string& kind = source[1].text();
         Extent extent;
-        if (kind == "picture" || kind == "check" || kind == "switch") {
-            const std::string& name = kind == "picture" ? source[2].text() : source[kind == "check" ? "back" : "on"].text();
-            const Picture& picture = pictures_.get(name);
+        const std::string& looks = kind == "picture"  ? source[2].text()
+                                   : kind == "check"  ? source["back"].text()
+                                   : kind == "switch" ? source["on"].text()
+                                   : kind == "push"   ? source["normal"].text()
+                                                      : std::string();
+        if (!looks.empty()) {
+            const Picture& picture = pictures_.get(looks);
             extent = {picture.width - picture.left - picture.right, picture.height - picture.top - picture.bottom};
             if (kind == "picture" && source["w"].isNumber() && !source["h"].isNumber())
                 extent.height *= source["w"].number() / extent.width;
@@ -460,7 +464,6 @@ class Compiler {
         const Value node = record("ButtonObjectData", source);
         node.set("TouchEnable", true);
         Bleed bleed;
-        Extent size = measured(source);
         const std::string& normal = source["normal"].text();
         if (!normal.empty()) {
             const Picture& picture = pictures_.get(normal);
@@ -469,11 +472,9 @@ class Compiler {
             sheetFile(node, "DisabledFileData", source["disabled"].text(normal));
             if (picture.cut) cutLines(node, picture, normal);
             bleed = shadow(picture);
-            if (!size.width) size.width = picture.width - picture.left - picture.right;
-            if (!size.height) size.height = picture.height - picture.top - picture.bottom;
         }
         if (source["sink"].isNumber()) node.set("Sink", source["sink"].number());
-        const Room inner = place(node, across, down, size, room, father, bleed);
+        const Room inner = place(node, across, down, measured(source), room, father, bleed);
         if (source["move"].isTable()) addMotion(source, node, 1);
         children(source, node, inner, bleed);
     }
@@ -524,12 +525,11 @@ class Compiler {
         const Value node = record("SliderObjectData", source);
         node.set("TouchEnable", true);
         node.set("PercentInfo", source["value"].number(0.5) * 100);
-        for (const auto& [key, field] : {std::pair{"BackGroundData", "back"}, std::pair{"ProgressBarData", "fill"},
-                                         std::pair{"BallNormalData", "ball"}, std::pair{"BallPressedData", "ball"},
-                                         std::pair{"BallDisabledData", "balloff"}}) {
-            const std::string& name = source[field].text(source["ball"].text());
-            node.set(key, Value::of({{"Type", "Normal"}, {"Path", imageOf(name)}}));
-        }
+        const std::string &back = source["back"].text(), &ball = source["ball"].text();
+        sheetFile(node, "BackGroundData", back);
+        cutLines(node, pictures_.get(back), back);
+        node.set("ProgressBarData", Value::of({{"Type", "Normal"}, {"Path", imageOf(source["bar"].text())}}));
+        for (const char* key : {"BallNormalData", "BallPressedData", "BallDisabledData"}) sheetFile(node, key, ball);
         place(node, across, down, measured(source), room, father);
     }
 

@@ -50,6 +50,10 @@ class Build {
             }
             f(read.value);
         } catch (const Fault& fault) {
+            // The word may stand in a part that the source uses.
+            for (const fs::path& other : text.find(fault.culprit) == text.npos ? parts_ : std::vector<fs::path>())
+                if (const std::string part = contents(other); part.find(fault.culprit) != part.npos)
+                    return tell(other, lineOf(part, fault.culprit), fault.what() + (", in " + file.stem().string()));
             tell(file, lineOf(text, fault.culprit), fault.what());
         }
     }
@@ -83,6 +87,7 @@ class Build {
     void check(const std::string& key, const Made& made);
 
     const fs::path assets_, out_;
+    std::vector<fs::path> parts_;
     std::set<std::string> texts_;
     std::map<std::string, Made> layouts_; // by UI key
     bool failed_ = false;
@@ -109,7 +114,8 @@ void Build::texts() {
 // assets/screens/launcher/X.layout becomes launcher/X.layd, every other folder lies below ani/data/.
 void Build::layouts(const Pictures& pictures) {
     Parts parts;
-    for (const fs::path& file : files("screens", ".parts")) with(file, [&](const Value& table) { parts.add(table); });
+    parts_ = files("screens", ".parts");
+    for (const fs::path& file : parts_) with(file, [&](const Value& table) { parts.add(table); });
     if (failed_) return;
     const Value list = Value::of();
     for (const fs::path& file : files("screens", ".layout")) {

@@ -114,15 +114,7 @@ Value Parts::expand(const Value& node, int depth) const {
     if (kind.empty()) throw Fault("a node has no kind");
     if (depth > maxDepth) throw Fault("part " + kind + " uses itself without end", kind);
 
-    if (const Value& part = parts_[kind]; part.isTable()) {
-        const Value used = use(part, node);
-        try {
-            return expand(used, depth + 1);
-        } catch (const Fault& fault) {
-            // Its words stand in the file of parts; here the part's own name is to be found.
-            throw Fault(fault.inPart ? fault.what() : "in part " + kind + ": " + fault.what(), kind, true);
-        }
-    }
+    if (const Value& part = parts_[kind]; part.isTable()) return expand(use(part, node), depth + 1);
 
     const Value result = Value::of();
     for (const Value& one : node.table()->list()) result.add(one.isTable() ? expand(one, depth + 1) : one);
