@@ -10,11 +10,16 @@
 #include <optional>
 #include <string>
 
-// A part of a texture, in its units. Sheets may store frames lying on their side.
+// A part of a texture, in its units.
 struct TexturePart {
-    double x = 0, y = 0, width = 0, height = 0;
-    bool rotated = false;
+    double x = 0, y = 0;          // its corner in the texture
+    double width = 0, height = 0; // as it is seen
+    bool rotated = false;         // it lies in the texture turned clockwise, height x width
 };
+
+// Draws the part (none: the whole texture) on a box. A box with its sides exchanged shows the mirror image.
+void drawPart(Canvas& canvas, const TexturePtr& texture, const std::optional<TexturePart>& part,
+              const Box& to);
 
 // A picture at its own size, or at the one that is set.
 class Image : public DisplayNode {

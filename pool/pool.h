@@ -1,2 +1,0 @@
-// The billiards table's physics: one Physics object a table.
-#pragma once
