@@ -65,7 +65,8 @@ void substituteList(const Value& from, const Value& given, const Value& into) {
             for (const Value& child : given["children"].table()->list()) into.add(child);
         } else if (one.isTable()) {
             const Value& condition = one["when"];
-            if (condition.isNothing() || holds(condition.isText() ? Value(spelled(filled(condition, given))) : condition))
+            if (condition.isNothing() ||
+                holds(condition.isText() ? Value(spelled(filled(condition, given))) : condition))
                 into.add(substitute(one, given));
         } else {
             // A list can't hold nothing: a text that was not given is an empty one.
