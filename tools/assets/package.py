@@ -32,6 +32,15 @@ SHEETS = {  # data-sheet in assets/art: the sheet's place in the package
 }
 
 
+def files_below(*folders):
+    found = []
+    for folder in folders:
+        for path, inner, names in os.walk(folder):
+            inner[:] = sorted(name for name in inner if name != "__pycache__")
+            found += [pathlib.Path(path, name) for name in sorted(names)]
+    return found
+
+
 def signature(files):
     """Changes when a file is added, removed or written."""
     digest = hashlib.sha256()
@@ -39,15 +48,6 @@ def signature(files):
         status = file.stat()
         digest.update(f"{file}\0{status.st_size}\0{status.st_mtime_ns}\n".encode())
     return digest.hexdigest()
-
-
-def sources(compiler):
-    found = [pathlib.Path(compiler)]
-    for folder in (ASSETS, art.ROOT / "tools" / "assets"):
-        for path, folders, names in os.walk(folder):
-            folders[:] = sorted(name for name in folders if name != "__pycache__")
-            found += [pathlib.Path(path, name) for name in sorted(names)]
-    return found
 
 
 class Package:
@@ -89,7 +89,6 @@ class Package:
                     old.unlink()
             if not os.listdir(path) and pathlib.Path(path) != self.out:
                 os.rmdir(path)
-        shutil.rmtree(self.fresh)
 
 
 def quoted(text):
@@ -218,35 +217,55 @@ def fonts(package):
         package.copy(pathlib.Path("/usr/share/doc") / debian / "copyright", f"launcher/fnt/{name}.licence.txt")
 
 
-def build(compiler, out):
-    package = Package(out)
+def draw(package, stamp):
+    """The list of pictures; they are made again only when the art has changed."""
+    now = signature(files_below(ASSETS / "art") + sorted(pathlib.Path(__file__).parent.glob("*.py")))
+    if stamp.get("art") == now and all((package.out / name).exists() for name in stamp["drawn"]):
+        package.kept.update(stamp["drawn"])
+        return
     with concurrent.futures.ThreadPoolExecutor(os.cpu_count()) as pool:
-        listed = pictures(package, pool)
-    (package.fresh / "pictures").write_text(listed)
-    fonts(package)
-    for file in sorted((ASSETS / "sound").glob("*/*.ogg")):
-        package.copy(file, f"sound/{file.parent.name}/{file.name}")
-    result = subprocess.run([compiler, ASSETS, package.fresh / "pictures", package.fresh])
-    if result.returncode:
-        shutil.rmtree(package.fresh)
-        raise SystemExit(result.returncode)
-    (package.fresh / "pictures").unlink()
-    package.finish()
+        stamp["pictures"] = pictures(package, pool)
+    stamp["art"] = now
+    stamp["drawn"] = [str(file.relative_to(package.fresh)) for file in files_below(package.fresh)]
+
+
+def build(compiler, out, stamp):
+    package = Package(out)
+    try:
+        draw(package, stamp)
+        fonts(package)
+        for kind in ("sound", "music"):
+            for file in sorted((ASSETS / "audio" / kind).glob("*.ogg")):
+                package.copy(file, f"audio/{kind}/{file.name}")
+        listed = package.fresh.with_suffix(".pictures")
+        listed.write_text(stamp["pictures"])
+        made = subprocess.run([compiler, ASSETS, listed, package.fresh]).returncode
+        listed.unlink()
+        if made == 0:
+            package.finish()
+        return made
+    finally:
+        shutil.rmtree(package.fresh, ignore_errors=True)
 
 
 def main(compiler, out):
     out = pathlib.Path(out).resolve()
     out.mkdir(parents=True, exist_ok=True)
-    stamp = out.parent / ".package"
+    file = out.parent / ".package"
     with open(out.parent / ".package-lock", "w") as lock:
         fcntl.flock(lock, fcntl.LOCK_EX)  # two presets may build at once
-        now = signature(sources(compiler))
-        if stamp.exists() and stamp.read_text() == now:
-            return
-        stamp.unlink(missing_ok=True)
-        build(compiler, out)
-        stamp.write_text(now)
+        try:
+            stamp = json.loads(file.read_text())
+        except (OSError, ValueError):  # none yet, or half of one
+            stamp = {}
+        now = signature(files_below(ASSETS, art.ROOT / "tools" / "assets"))
+        if stamp.get("all") == now:
+            return 0
+        failed = build(compiler, out, stamp)
+        stamp["all"] = "" if failed else now
+        file.write_text(json.dumps(stamp))
+        return failed
 
 
 if __name__ == "__main__":
-    main(*sys.argv[1:])
+    sys.exit(main(*sys.argv[1:]))
