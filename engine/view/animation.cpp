@@ -237,6 +237,17 @@ std::shared_ptr<Sprite> newSpriteWith(const NodePtr& node, const Agent& agent, A
     return node->create<Sprite>(agent, std::move(animation), action);
 }
 
+std::shared_ptr<Scale9Sprite> newScale9SpriteWithAni(const NodePtr& node, const AnimationPtr& animation,
+                                                     const std::string& name, double width, double height,
+                                                     std::optional<Box> cut) {
+    const SheetFrame* frame = animation->frame(name);
+    if (!frame || !(frame->box.width() > 0))
+        return node->create<Scale9Sprite>(missing(*animation, name), std::nullopt, width, height);
+    const double density = frame->source.width / frame->box.width();
+    if (cut) cut = Box{cut->left * density, cut->top * density, cut->right * density, cut->bottom * density};
+    return node->create<Scale9Sprite>(animation->sheet().texture, frame->source, width, height, cut, density);
+}
+
 std::shared_ptr<SheetImage> newImageRectWithAni(const NodePtr& node, AnimationPtr animation,
                                                 const std::string& frame) {
     return node->create<SheetImage>(std::move(animation), frame);
