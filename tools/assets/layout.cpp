@@ -462,8 +462,9 @@ class Compiler {
 
     void text(const Value& source, const Value& father, const Room& room, const Span& across,
               const Span& down) {
-        const Value node = record("TextObjectData", source);
         const std::string& words = source[2].text();
+        if (words.empty() && source["name"].text().empty()) return; // nobody will ever fill it
+        const Value node = record("TextObjectData", source);
         node.set("LabelText", words);
         noteKeys(words);
         writing(node, source);

@@ -119,23 +119,25 @@ def pictures(package, pool):
     from PIL import Image
 
     library = art.Library()
-    rows, jobs, by_sheet = [], [], {}
-    for component in library.components:
-        if not component.sheet and not component.image:
-            continue
-        for language in component.languages:
-            picture = pool.submit(art.drawn, library.source(component), component.zoom, language)
-            if component.image:
-                jobs.append((component, language, picture))
-            else:
+    wanted = [component for component in library.components if component.sheet or component.image]
+    rows, files, by_sheet = [], [], {}
+    # A sheet with words in it is there once for each language, and so is all else that lies in it.
+    languages = {component.sheet: component.languages for component in wanted if len(component.languages) > 1}
+    for component in wanted:
+        if component.sheet and component.sheet not in SHEETS:
+            raise SystemExit(f"assets/art: {component.name} names the sheet {component.sheet}, "
+                             "which tools/assets/package.py has no place for")
+        speaks = len(component.languages) > 1
+        for language in languages.get(component.sheet, component.languages):
+            picture = pool.submit(art.drawn, library.source(component), component.zoom, language if speaks else "en")
+            if component.sheet:
                 by_sheet.setdefault((component.sheet, language), []).append((component, picture))
-        if component.image:
-            rows.append(entry(component, image=f"res://{component.image}.png"))
-        else:
-            if component.sheet not in SHEETS:
-                raise SystemExit(f"assets/art: {component.name} names the sheet {component.sheet}, "
-                                 "which tools/assets/package.py has no place for")
+            else:
+                files.append((component.image + (language_suffix(language) if speaks else "") + ".png", picture))
+        if component.sheet:
             rows.append(entry(component, sheet=f"res://{SHEETS[component.sheet]}.plist"))
+        else:
+            rows.append(entry(component, image=f"res://{component.image}.png"))
 
     # Pages of their own, such as the rooms: pictures as large as the screen.
     pages = []
@@ -150,7 +152,7 @@ def pictures(package, pool):
 
     def sheet_of(key):
         name, language = key
-        target = package.path(SHEETS[name] + (language_suffix(language) if (name, "zh") in by_sheet else ""))
+        target = package.path(SHEETS[name] + (language_suffix(language) if name in languages else ""))
         sheets.write(target, {component.name + ".png": (picture.result(), component.box[2], component.box[3],
                                                         not component.cut)
                               for component, picture in by_sheet[key]})
@@ -167,9 +169,8 @@ def pictures(package, pool):
         sheets.describe(package.path(name + ".plist"), file, {stem + ".png": ((0, 0), image.size, width, height)})
 
     done = [pool.submit(sheet_of, key) for key in by_sheet] + [pool.submit(page_of, page) for page in pages]
-    for component, language, picture in jobs:
-        suffix = language_suffix(language) if len(component.languages) > 1 else ""
-        shutil.copyfile(picture.result(), package.path(f"{component.image}{suffix}.png"))
+    for name, picture in files:
+        shutil.copyfile(picture.result(), package.path(name))
     for one in done:
         one.result()
     return "{\n" + "".join(rows) + "}\n"
