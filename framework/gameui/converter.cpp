@@ -80,7 +80,7 @@ double number(const Value& value, double otherwise) {
     return std::isfinite(n) ? n : otherwise;
 }
 
-Rgb rgb(const Value& value) {
+Color rgb(const Value& value) {
     return {number(value["R"], 255) / 255, number(value["G"], 255) / 255, number(value["B"], 255) / 255};
 }
 
@@ -119,7 +119,7 @@ Description Converter::node(const Value& record) {
     Description d;
     const std::string& ctype = record["ctype"].text();
     d.name = record["Name"].text();
-    path_.push_back(d.name.empty() ? ctype : d.name);
+    path_.push_back(!d.name.empty() ? d.name : !ctype.empty() ? ctype : "node");
     if (path_.size() > maxDepth || ++nodes_ > maxNodes) fail("too many nodes");
 
     std::string_view type = widgetOf(customKinds, customType(record["UserData"].text()));
@@ -204,8 +204,11 @@ void Converter::stretch(const Value& record, Description& d) {
 void Converter::look(const Value& record, Description& d) {
     d.alpha = number(record["Alpha"], 255) / 255;
     if (record["CColor"].isTable()) d.color = rgb(record["CColor"]);
-    if (const Value& blend = record["BlendFunc"]; blend.isTable())
-        d.blendEff = {blend["Src"].whole(), blend["Dst"].whole()};
+    if (const Value& blend = record["BlendFunc"]; blend.isTable()) {
+        d.blendEff = Blend::numbered(blend["Src"].whole(), blend["Dst"].whole());
+        // Colours arrive here multiplied by their alpha.
+        if (d.blendEff->src == BlendFactor::srcAlpha) d.blendEff->src = BlendFactor::one;
+    }
     d.visible = record["VisibleForFrame"].isNothing() || record["VisibleForFrame"].truth();
     d.touchEnable = record["TouchEnable"].truth();
     d.clipAble = record["ClipAble"].truth();
@@ -226,8 +229,8 @@ void Converter::picture(const Value& record, const char* key, const char* role, 
     if (!found) return;
     if (nineSlice && record["Scale9Enable"].truth()) {
         const double left = number(record["Scale9OriginX"]), top = number(record["Scale9OriginY"]);
-        const Inset inset{left, top, left + number(record["Scale9Width"]),
-                          top + number(record["Scale9Height"])};
+        const Box inset{left, top, left + number(record["Scale9Width"]),
+                        top + number(record["Scale9Height"])};
         std::visit([&](auto& what) { what.inset = inset; }, *found);
     }
     std::visit([&](auto& what) { d.pssData.push_back({role, std::move(what), z, 1}); }, *found);
@@ -250,6 +253,7 @@ void Converter::text(const Value& record, const char* key, double z, Description
                : fit == "shrink"   ? TextRecord::Fit::shrink
                : fit == "ellipsis" ? TextRecord::Fit::ellipsis
                                    : TextRecord::Fit::none;
+    what.title = d.type == "gameui.Button";
     d.pssData.push_back({"text", std::move(what), z, 1});
 }
 
