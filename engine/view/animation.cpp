@@ -1,6 +1,8 @@
 #include "engine/view/animation.h"
 
 #include "engine/core/value.h"
+#include "engine/io/plist.h"
+#include "engine/io/uri.h"
 #include "engine/view/canvas.h"
 #include "engine/view/display.h"
 #include "engine/view/hooks.h"
@@ -19,8 +21,10 @@ struct Sheets {
 std::shared_ptr<const Sheet> sheetAt(const std::string& uri) {
     auto& sheet = display().shared<Sheets>().byUri[uri];
     if (!sheet) {
-        const Value list = viewHooks().plist(uri);
-        if (!list["frames"].isTable()) viewHooks().warn("no sheet of frames: " + uri);
+        std::string error;
+        const Value list = plist::parseUri(viewHooks().filter(uri).uri, error);
+        if (error.empty() && !list["frames"].isTable()) error = "no frames in " + uri;
+        if (!error.empty()) viewHooks().warn(error);
         sheet = std::make_shared<Sheet>(Sheet::read(list, uri));
     }
     return sheet;
@@ -46,8 +50,7 @@ std::string actionOf(std::string name, const std::string& sheet) {
 
 Actions groupedActions(const Sheet& sheet, const FrameRate& rate) {
     Actions actions;
-    const size_t folder = sheet.uri.rfind('/') + 1;
-    const std::string stem = sheet.uri.substr(folder, sheet.uri.rfind('.') - folder);
+    const std::string stem = uri::splitext(uri::basename(sheet.uri)).first;
     std::unordered_map<std::string, size_t> places;
     for (size_t i = 0; i < sheet.frames.size(); ++i) {
         const std::string name = actionOf(sheet.frames[i].name, stem);
@@ -232,6 +235,17 @@ void SheetImage::draw(Canvas& canvas) {
 std::shared_ptr<Sprite> newSpriteWith(const NodePtr& node, const Agent& agent, AnimationPtr animation,
                                       const std::string& action) {
     return node->create<Sprite>(agent, std::move(animation), action);
+}
+
+std::shared_ptr<Scale9Sprite> newScale9SpriteWithAni(const NodePtr& node, const AnimationPtr& animation,
+                                                     const std::string& name, double width, double height,
+                                                     std::optional<Box> cut) {
+    const SheetFrame* frame = animation->frame(name);
+    if (!frame || !(frame->box.width() > 0))
+        return node->create<Scale9Sprite>(missing(*animation, name), std::nullopt, width, height);
+    const double density = frame->source.width / frame->box.width();
+    if (cut) cut = Box{cut->left * density, cut->top * density, cut->right * density, cut->bottom * density};
+    return node->create<Scale9Sprite>(animation->sheet().texture, frame->source, width, height, cut, density);
 }
 
 std::shared_ptr<SheetImage> newImageRectWithAni(const NodePtr& node, AnimationPtr animation,

@@ -147,5 +147,9 @@ class SheetImage : public DisplayNode {
 
 std::shared_ptr<Sprite> newSpriteWith(const NodePtr& node, const Agent& agent, AnimationPtr animation,
                                       const std::string& action = {});
+// A frame of a sheet that stretches between cut lines, which count in design pixels from its corner.
+std::shared_ptr<Scale9Sprite> newScale9SpriteWithAni(const NodePtr& node, const AnimationPtr& animation,
+                                                     const std::string& frame, double width, double height,
+                                                     std::optional<Box> cut = {});
 std::shared_ptr<SheetImage> newImageRectWithAni(const NodePtr& node, AnimationPtr animation,
                                                 const std::string& frame);

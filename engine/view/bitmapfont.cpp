@@ -1,9 +1,11 @@
 #include "engine/view/bitmapfont.h"
 
+#include "engine/core/utf8.h"
+#include "engine/io/files.h"
+#include "engine/io/uri.h"
 #include "engine/view/canvas.h"
 #include "engine/view/display.h"
 #include "engine/view/hooks.h"
-#include "engine/view/utf8.h"
 
 #include <pugixml.hpp>
 
@@ -36,7 +38,7 @@ void take(BitmapFontData& data, const std::string& command, const Fields& fields
         const auto file = fields.find("file");
         if (file == fields.end()) return;
         if (data.pages.size() <= id) data.pages.resize(id + 1);
-        data.pages[id] = folder + file->second;
+        data.pages[id] = uri::normjoin({folder, file->second});
     } else if (command == "char") {
         const double id = number(fields, "id");
         if (id < 0) return;
@@ -94,10 +96,11 @@ class Renderer : public TextRenderer {
     Renderer(std::shared_ptr<const BitmapFontData> data, std::vector<TexturePtr> pages, double scale)
         : data_(std::move(data)), pages_(std::move(pages)), scale_(scale) {}
 
-    void lay(const std::u32string& text, double lineHeight) {
+    void lay(const std::string& text, double lineHeight) {
         const double line = lineHeight > 0 ? lineHeight * scale_ : data_->lineHeight;
         double x = 0, y = 0;
-        for (const char32_t code : text) {
+        for (size_t at = 0; at < text.size();) {
+            const char32_t code = nextUtf8(text, at);
             const auto found = data_->chars.find(code);
             if (found != data_->chars.end()) {
                 steps_.push_back({&found->second, x, y});
@@ -165,9 +168,8 @@ std::shared_ptr<Font> Font::newWithUri(const std::string& uri) {
     auto& data = display().shared<Descriptors>().byUri[uri];
     if (!data) {
         std::string bytes;
-        if (!viewHooks().read(uri, bytes)) viewHooks().warn("wrong Font uri" + uri);
-        data =
-            std::make_shared<BitmapFontData>(BitmapFontData::read(bytes, uri.substr(0, uri.rfind('/') + 1)));
+        if (!files::read(uri, bytes)) viewHooks().warn("wrong Font uri" + uri);
+        data = std::make_shared<BitmapFontData>(BitmapFontData::read(bytes, uri::dirname(uri)));
     }
     return std::make_shared<Font>(data, viewHooks().filter(uri).scale);
 }
@@ -180,6 +182,6 @@ Font::Font(std::shared_ptr<const BitmapFontData> data, double scale)
 
 std::unique_ptr<TextRenderer> Font::generateRenderer(const std::string& text, const TextLayout& layout) {
     auto renderer = std::make_unique<Renderer>(data_, pages_, scale_);
-    renderer->lay(decodeUtf8(text), layout.lineHeight);
+    renderer->lay(text, layout.lineHeight);
     return renderer;
 }

@@ -1,5 +1,6 @@
 #include "engine/view/glyphs.h"
 
+#include "engine/io/files.h"
 #include "engine/view/canvas.h"
 #include "engine/view/hooks.h"
 
@@ -41,7 +42,7 @@ int GlyphAtlas::face(const std::string& uri) {
     const auto [entry, isNew] = byUri_.try_emplace(uri, -1);
     if (!isNew) return entry->second;
     auto face = std::make_unique<Face>();
-    if (!viewHooks().read(viewHooks().filter(uri).uri, face->bytes)) {
+    if (!files::read(viewHooks().filter(uri).uri, face->bytes)) {
         viewHooks().warn("no such font: " + uri);
         return -1;
     }

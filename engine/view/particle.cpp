@@ -1,6 +1,7 @@
 #include "engine/view/particle.h"
 
 #include "engine/core/value.h"
+#include "engine/io/plist.h"
 #include "engine/view/canvas.h"
 #include "engine/view/display.h"
 #include "engine/view/hooks.h"
@@ -70,8 +71,9 @@ struct Definitions {
 ParticleEmit::Definition definitionAt(const std::string& uri) {
     ParticleEmit::Definition& definition = display().shared<Definitions>().byUri[uri];
     if (!definition) {
-        const Value list = viewHooks().plist(uri);
-        if (!list.isTable()) viewHooks().warn("no particles: " + uri);
+        std::string error;
+        const Value list = plist::parseUri(viewHooks().filter(uri).uri, error);
+        if (!error.empty()) viewHooks().warn(error);
         definition = std::make_shared<ParticleDefinition>(ParticleDefinition::of(list));
     }
     return definition;

@@ -90,8 +90,8 @@ void CycledScroll::draw(Canvas& canvas) {
 }
 
 Scale9Sprite::Scale9Sprite(TexturePtr texture, std::optional<TexturePart> source, double width, double height,
-                           std::optional<Box> cut)
-    : texture_(std::move(texture)), source_(source), cut_(cut), size_{width, height} {}
+                           std::optional<Box> cut, double density)
+    : texture_(std::move(texture)), source_(source), cut_(cut), density_(density), size_{width, height} {}
 
 void Scale9Sprite::draw(Canvas& canvas) {
     const Size whole = texture_->getSize();
@@ -99,14 +99,13 @@ void Scale9Sprite::draw(Canvas& canvas) {
     const double w = source.width, h = source.height;
     const Box cut = cut_.value_or(Box{w / 3, h / 3, w * 2 / 3, h * 2 / 3});
     const Box box = Box::anchored(size_, getAnchor().x, getAnchor().y);
-    // Where there is no room for both corners they share what there is.
-    const double squeezeX = std::min(1.0, size_.width / std::max(cut.left + w - cut.right, 1e-9));
-    const double squeezeY = std::min(1.0, size_.height / std::max(cut.top + h - cut.bottom, 1e-9));
+    const double left = cut.left / density_, right = (w - cut.right) / density_;
+    const double top = cut.top / density_, bottom = (h - cut.bottom) / density_;
+    const double across = std::min(1.0, size_.width / std::max(left + right, 1e-9));
+    const double down = std::min(1.0, size_.height / std::max(top + bottom, 1e-9));
     const double fromX[] = {0, cut.left, cut.right, w}, fromY[] = {0, cut.top, cut.bottom, h};
-    const double toX[] = {box.left, box.left + cut.left * squeezeX, box.right - (w - cut.right) * squeezeX,
-                          box.right};
-    const double toY[] = {box.top, box.top + cut.top * squeezeY, box.bottom - (h - cut.bottom) * squeezeY,
-                          box.bottom};
+    const double toX[] = {box.left, box.left + left * across, box.right - right * across, box.right};
+    const double toY[] = {box.top, box.top + top * down, box.bottom - bottom * down, box.bottom};
     for (int y = 0; y < 3; ++y)
         for (int x = 0; x < 3; ++x) {
             if (toX[x + 1] - toX[x] < 1e-6 || toY[y + 1] - toY[y] < 1e-6) continue;

@@ -1,28 +1,23 @@
 #include "engine/view/animation.h"
 
 #include "engine/core/value.h"
+#include "engine/io/plist.h"
+#include "engine/io/uri.h"
 #include "engine/view/display.h"
 #include "engine/view/hooks.h"
 
 #include <algorithm>
 #include <array>
-#include <charconv>
 #include <cmath>
 
 namespace {
-// The numbers of texts like "{{2,2},{64,32}}"; what is missing or no sane length is 0.
+// The numbers of texts like "{{2,2},{64,32}}"; all 0 when there are others, or no sane lengths.
 template <size_t N> std::array<double, N> numbersOf(const Value& text, double scale) {
     std::array<double, N> out{};
-    const std::string& from = text.text();
-    size_t i = 0;
-    for (double& number : out) {
-        i = from.find_first_of("-0123456789.", i);
-        if (i == std::string::npos) break;
-        double value = 0;
-        const auto end = std::from_chars(from.data() + i, from.data() + from.size(), value).ptr;
-        i = std::max<size_t>(static_cast<size_t>(end - from.data()), i + 1);
-        if (std::abs(value) <= 1e6) number = value / scale;
-    }
+    const std::vector<double> read = plist::matchInts(text.text(), N, scale);
+    if (read.size() == N &&
+        std::all_of(read.begin(), read.end(), [](double n) { return std::abs(n) <= 1e5; }))
+        std::copy(read.begin(), read.end(), out.begin());
     return out;
 }
 
@@ -44,20 +39,15 @@ SheetFrame readFrame(const std::string& name, const Value& row, double textureSc
 Sheet Sheet::read(const Value& list, const std::string& uri) {
     Sheet sheet;
     sheet.uri = uri;
-    const Value& meta = list["metadata"];
-    const std::string folder = uri.substr(0, uri.rfind('/') + 1);
-    const std::string stem = uri.substr(folder.size(), uri.rfind('.') - folder.size());
-    const std::string texture = folder + meta["realTextureFileName"].text(stem + ".png");
+    const std::string stem = uri::splitext(uri::basename(uri)).first;
+    const std::string texture =
+        uri::join({uri::dirname(uri), list["metadata"]["realTextureFileName"].text(stem + ".png")});
     sheet.texture = display().textures.get(texture);
-
-    // Sheets made larger than their design say so themselves; a phone's own variant may add to that.
-    const double made = std::clamp(meta["scale"].number(1), 0.1, 16.0);
-    const double textureScale = viewHooks().filter(texture).scale * made;
-    sheet.texture->setScale(textureScale);
+    const double textureScale = viewHooks().filter(texture).scale, scale = viewHooks().filter(uri).scale;
     if (const Table* frames = list["frames"].table())
         for (const Value::Field& field : frames->fields())
-            sheet.frames.push_back(
-                readFrame(field.key.text(), field.value, textureScale, viewHooks().filter(uri).scale * made));
+            if (field.key.isText())
+                sheet.frames.push_back(readFrame(field.key.text(), field.value, textureScale, scale));
     std::sort(sheet.frames.begin(), sheet.frames.end(),
               [](const SheetFrame& a, const SheetFrame& b) { return a.name < b.name; });
     for (size_t i = 0; i < sheet.frames.size(); ++i)

@@ -1,8 +1,8 @@
 #include "engine/view/textflow.h"
 
+#include "engine/core/utf8.h"
 #include "engine/view/display.h"
 #include "engine/view/glyphs.h"
-#include "engine/view/utf8.h"
 
 #include <algorithm>
 #include <string_view>
@@ -43,7 +43,9 @@ class Flow {
     Flow(const ttffont::Font& font, const TextLayout& layout) : font_(font), layout_(layout) {}
 
     TextFlow run(const std::string& text) {
-        read(decodeUtf8(text));
+        std::u32string characters;
+        for (size_t at = 0; at < text.size();) characters += nextUtf8(text, at);
+        read(characters);
         breakLines();
         place();
         return std::move(out_);

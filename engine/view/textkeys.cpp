@@ -1,5 +1,6 @@
 #include "engine/view/textkeys.h"
 
+#include "engine/core/number.h"
 #include "engine/core/value.h"
 #include "engine/view/hooks.h"
 
@@ -20,13 +21,6 @@ bool isWord(char c) {
 
 bool isDigit(char c) {
     return c >= '0' && c <= '9';
-}
-
-// Locale and whole numbers as players write them: 3, not 3.0 or 3,0.
-std::string textOf(double number) {
-    char text[40];
-    const auto end = std::to_chars(text, text + sizeof text, number, std::chars_format::general, 14).ptr;
-    return {text, end};
 }
 
 struct Directive {
@@ -168,7 +162,7 @@ FormatArg::FormatArg(const Value& value) {
 }
 
 std::string FormatArg::text() const {
-    return isNumber_ ? textOf(number_) : text_;
+    return isNumber_ ? numberText(number_, 14) : text_;
 }
 
 double FormatArg::number() const {

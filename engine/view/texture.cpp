@@ -1,5 +1,6 @@
 #include "engine/view/texture.h"
 
+#include "engine/io/files.h"
 #include "engine/view/hooks.h"
 
 #include <GLES2/gl2.h>
@@ -63,7 +64,7 @@ bool Texture::load(bool mipmaps) {
     const Resource resource = viewHooks().filter(uri_);
     std::string bytes;
     Picture picture;
-    if (viewHooks().read(resource.uri, bytes)) picture = Picture::decode(bytes);
+    if (files::read(resource.uri, bytes)) picture = Picture::decode(bytes);
     if (picture.empty()) {
         if (!missing_) viewHooks().warn((bytes.empty() ? "no such picture: " : "broken picture: ") + uri_);
         picture = placeholder();

@@ -2,13 +2,16 @@
 #pragma once
 
 #include "engine/core/app.h"
+#include "engine/io/files.h"
 #include "engine/view/display.h"
 #include "engine/view/hooks.h"
 #include "tests/support/offscreen.h"
 
 #include <cstdlib>
-#include <map>
+#include <filesystem>
 #include <string>
+#include <unistd.h>
+#include <vector>
 
 class Screen {
   public:
@@ -17,14 +20,14 @@ class Screen {
         display.setViewSize(width, height);
         stage = display.newStage2D();
         viewHooks().warn = [this](const std::string& line) { warnings.push_back(line); };
-        viewHooks().read = [this](const std::string& uri, std::string& bytes) {
-            const auto found = files.find(uri);
-            if (found == files.end()) return read_(uri, bytes);
-            bytes = found->second;
-            return true;
-        };
+        // The package is the machine's own disk, and "data://" a folder that this screen alone writes.
+        files::setRoots({"", folder_});
     }
-    ~Screen() { viewHooks() = hooks_; }
+    ~Screen() {
+        viewHooks() = hooks_;
+        files::setRoots(roots_);
+        std::filesystem::remove_all(folder_);
+    }
 
     void frame() {
         app.frame(1.0 / 60);
@@ -41,19 +44,20 @@ class Screen {
     // To look at: written when QUORVEL_PICTURES names a folder.
     void save(const std::string& name) const {
         if (const char* folder = std::getenv("QUORVEL_PICTURES"))
-            writePng(std::string(folder) + "/" + name + ".png", picture.width, picture.height, picture.pixels);
+            writePng(std::string(folder) + "/" + name + ".png", picture.width, picture.height,
+                     picture.pixels);
     }
 
   private:
     Offscreen offscreen_;
     ViewHooks hooks_ = viewHooks();
-    decltype(ViewHooks::read) read_ = hooks_.read;
+    files::Roots roots_ = files::roots();
+    std::string folder_ = std::filesystem::temp_directory_path() / ("quorvel-" + std::to_string(getpid()));
 
   public:
     App app;
     Display display;
     StagePtr stage;
     Picture picture;
-    std::map<std::string, std::string> files; // by URI, before those of the disk
     std::vector<std::string> warnings;
 };

@@ -24,21 +24,23 @@ std::string spelled(const Value& value) {
     return text;
 }
 
-// "$word" alone is the value itself; within a text it is spelled out.
+// "$word" alone is the value itself; within a text it is spelled out, and "$(word)" tells where the word ends.
 Value filled(const Value& value, const Value& given) {
     const std::string& text = value.text();
     if (text.size() > 1 && text[0] == '$' && std::all_of(text.begin() + 1, text.end(), isWord))
         return given[text.substr(1)];
     std::string result;
     for (size_t i = 0; i < text.size(); ++i) {
-        if (text[i] != '$' || i + 1 == text.size() || !isWord(text[i + 1])) {
+        const bool closed = text.compare(i, 2, "$(") == 0;
+        const size_t begin = i + (closed ? 2 : 1);
+        size_t end = begin;
+        while (text[i] == '$' && end < text.size() && isWord(text[end])) ++end;
+        if (end == begin) {
             result += text[i];
             continue;
         }
-        size_t end = i + 1;
-        while (end < text.size() && isWord(text[end])) ++end;
-        result += spelled(given[text.substr(i + 1, end - i - 1)]);
-        i = end - 1;
+        result += spelled(given[text.substr(begin, end - begin)]);
+        i = closed ? end : end - 1;
     }
     return result;
 }
@@ -63,7 +65,8 @@ void substituteList(const Value& from, const Value& given, const Value& into) {
             for (const Value& child : given["children"].table()->list()) into.add(child);
         } else if (one.isTable()) {
             const Value& condition = one["when"];
-            if (condition.isNothing() || holds(condition.isText() ? Value(spelled(filled(condition, given))) : condition))
+            if (condition.isNothing() ||
+                holds(condition.isText() ? Value(spelled(filled(condition, given))) : condition))
                 into.add(substitute(one, given));
         } else {
             // A list can't hold nothing: a text that was not given is an empty one.

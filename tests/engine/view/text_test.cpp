@@ -7,7 +7,7 @@
 #include <doctest/doctest.h>
 
 namespace {
-const std::string fonts = "/usr/share/fonts/";
+const std::string fonts = "res://usr/share/fonts/";
 const std::string spartan = fonts + "opentype/league-spartan/LeagueSpartan-Bold.otf";
 const std::string lato = fonts + "truetype/lato/Lato-Bold.ttf";
 const std::string noto = fonts + "opentype/noto/NotoSansCJK-Bold.ttc";
