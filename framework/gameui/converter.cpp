@@ -1,5 +1,7 @@
 #include "framework/gameui/converter.h"
 
+#include "engine/io/uri.h"
+
 #include <array>
 #include <cctype>
 #include <cmath>
@@ -57,13 +59,6 @@ std::string_view customType(std::string_view text) {
     return {};
 }
 
-std::string withExtension(const std::string& path, std::string_view extension) {
-    if (extension.empty() || path.empty()) return path;
-    const size_t folder = path.find_last_of('/'), dot = path.find_last_of('.');
-    const bool has = dot != path.npos && (folder == path.npos || dot > folder);
-    return path.substr(0, has ? dot : path.npos).append(extension);
-}
-
 bool isOneOf(std::string_view text, std::initializer_list<std::string_view> these) {
     for (const auto one : these)
         if (one == text) return true;
@@ -80,7 +75,7 @@ double number(const Value& value, double otherwise) {
     return std::isfinite(n) ? n : otherwise;
 }
 
-Rgb rgb(const Value& value) {
+Color rgb(const Value& value) {
     return {number(value["R"], 255) / 255, number(value["G"], 255) / 255, number(value["B"], 255) / 255};
 }
 
@@ -119,7 +114,7 @@ Description Converter::node(const Value& record) {
     Description d;
     const std::string& ctype = record["ctype"].text();
     d.name = record["Name"].text();
-    path_.push_back(d.name.empty() ? ctype : d.name);
+    path_.push_back(!d.name.empty() ? d.name : !ctype.empty() ? ctype : "node");
     if (path_.size() > maxDepth || ++nodes_ > maxNodes) fail("too many nodes");
 
     std::string_view type = widgetOf(customKinds, customType(record["UserData"].text()));
@@ -204,8 +199,11 @@ void Converter::stretch(const Value& record, Description& d) {
 void Converter::look(const Value& record, Description& d) {
     d.alpha = number(record["Alpha"], 255) / 255;
     if (record["CColor"].isTable()) d.color = rgb(record["CColor"]);
-    if (const Value& blend = record["BlendFunc"]; blend.isTable())
-        d.blendEff = {blend["Src"].whole(), blend["Dst"].whole()};
+    if (const Value& blend = record["BlendFunc"]; blend.isTable()) {
+        d.blendEff = Blend::numbered(blend["Src"].whole(), blend["Dst"].whole());
+        // Colours arrive here multiplied by their alpha.
+        if (d.blendEff->src == BlendFactor::srcAlpha) d.blendEff->src = BlendFactor::one;
+    }
     d.visible = record["VisibleForFrame"].isNothing() || record["VisibleForFrame"].truth();
     d.touchEnable = record["TouchEnable"].truth();
     d.clipAble = record["ClipAble"].truth();
@@ -226,8 +224,8 @@ void Converter::picture(const Value& record, const char* key, const char* role, 
     if (!found) return;
     if (nineSlice && record["Scale9Enable"].truth()) {
         const double left = number(record["Scale9OriginX"]), top = number(record["Scale9OriginY"]);
-        const Inset inset{left, top, left + number(record["Scale9Width"]),
-                          top + number(record["Scale9Height"])};
+        const Box inset{left, top, left + number(record["Scale9Width"]),
+                        top + number(record["Scale9Height"])};
         std::visit([&](auto& what) { what.inset = inset; }, *found);
     }
     std::visit([&](auto& what) { d.pssData.push_back({role, std::move(what), z, 1}); }, *found);
@@ -250,6 +248,7 @@ void Converter::text(const Value& record, const char* key, double z, Description
                : fit == "shrink"   ? TextRecord::Fit::shrink
                : fit == "ellipsis" ? TextRecord::Fit::ellipsis
                                    : TextRecord::Fit::none;
+    what.title = d.type == "gameui.Button";
     d.pssData.push_back({"text", std::move(what), z, 1});
 }
 
@@ -278,7 +277,9 @@ void Converter::extra(const Value& record, Description& d) {
         picture(record, "BallPressedData", "ballPressed", 0, d);
         picture(record, "BallDisabledData", "ballDisabled", 0, d);
     } else if (ctype == "ProjectNodeObjectData") {
-        d.ccsPath = withExtension(record["FileData"]["Path"].text(), extension_);
+        const std::string& path = record["FileData"]["Path"].text();
+        if (!path.empty())
+            d.ccsPath = extension_.empty() ? path : uri::splitext(path).first.append(extension_);
     } else if (ctype == "ParticleObjectData") {
         d.pssData.push_back({"particle", ParticleRecord{need(record, "FileData")["Path"].text()}, 0, 1});
     } else if (ctype == "ScrollViewObjectData") {

@@ -17,7 +17,8 @@ Value point(const char* x, double first, const char* y, double second) {
 }
 
 Value colour(const std::string& text) {
-    if (text.size() != 7 || text[0] != '#' || text.find_first_not_of("0123456789abcdefABCDEF", 1) != text.npos)
+    if (text.size() != 7 || text[0] != '#' ||
+        text.find_first_not_of("0123456789abcdefABCDEF", 1) != text.npos)
         throw Fault("a colour is written #RRGGBB", text);
     const int rgb = std::stoi(text.substr(1), nullptr, 16);
     return Value::of({{"R", rgb >> 16}, {"G", rgb >> 8 & 255}, {"B", rgb & 255}});
@@ -54,13 +55,15 @@ class Compiler {
         const bool screen = kind.text() == "screen", effect = kind.text() == "effect";
         if (!screen && !effect && kind.text() != "widget")
             throw Fault("a layout is a screen, a widget or an effect, not a " + kind.text(), kind.text());
-        const Room room{root["w"].number(screen ? 1136 : 0), root["h"].number(screen ? 640 : 0), screen, screen};
+        const Room room{root["w"].number(screen ? 1136 : 0), root["h"].number(screen ? 640 : 0), screen,
+                        screen};
 
         const Value node = record("SingleNodeObjectData", root);
         node.set("Size", point("X", room.width, "Y", room.height));
         if (!screen) {
             // A widget hangs from its place's upper left corner, an effect lies on its middle.
-            node.set("AnchorPoint", effect ? point("ScaleX", 0.5, "ScaleY", 0.5) : point("ScaleX", 0, "ScaleY", 1));
+            node.set("AnchorPoint",
+                     effect ? point("ScaleX", 0.5, "ScaleY", 0.5) : point("ScaleX", 0, "ScaleY", 1));
             node.set("HorizontalEdge", effect ? "BothEdge" : "LeftEdge");
             node.set("VerticalEdge", effect ? "BothEdge" : "TopEdge");
             node.set("PrePosition", point("X", 0.5, "Y", 0.5));
@@ -76,8 +79,8 @@ class Compiler {
         result_.document = Value::of(
             {{"Content",
               Value::of({{"Content", Value::of({{"ObjectData", node},
-                                                {"Animation", Value::of({{"Speed", fps / 60},
-                                                                         {"Timelines", timelines_}})},
+                                                {"Animation",
+                                                 Value::of({{"Speed", fps / 60}, {"Timelines", timelines_}})},
                                                 {"AnimationList", clips(root)}})}})}});
         return std::move(result_);
     }
@@ -106,7 +109,8 @@ class Compiler {
     Value record(const char* ctype, const Value& source) {
         const Value node = Value::of({{"ctype", ctype}});
         if (const std::string& name = source["name"].text(); !name.empty()) {
-            if (!result_.symbols.insert(name).second) throw Fault("the name " + name + " is there twice", name);
+            if (!result_.symbols.insert(name).second)
+                throw Fault("the name " + name + " is there twice", name);
             node.set("Name", name);
         }
         if (source["hidden"].truth()) node.set("VisibleForFrame", false);
@@ -129,10 +133,15 @@ class Compiler {
     Extent natural(const Value& source) const {
         const std::string& kind = source[1].text();
         Extent extent;
-        if (kind == "picture" || kind == "check" || kind == "switch") {
-            const std::string& name = kind == "picture" ? source[2].text() : source[kind == "check" ? "back" : "on"].text();
-            const Picture& picture = pictures_.get(name);
-            extent = {picture.width - picture.left - picture.right, picture.height - picture.top - picture.bottom};
+        const std::string& looks = kind == "picture"  ? source[2].text()
+                                   : kind == "check"  ? source["back"].text()
+                                   : kind == "switch" ? source["on"].text()
+                                   : kind == "push"   ? source["normal"].text()
+                                                      : std::string();
+        if (!looks.empty()) {
+            const Picture& picture = pictures_.get(looks);
+            extent = {picture.width - picture.left - picture.right,
+                      picture.height - picture.top - picture.bottom};
             if (kind == "picture" && source["w"].isNumber() && !source["h"].isNumber())
                 extent.height *= source["w"].number() / extent.width;
         } else if (kind == "text") {
@@ -163,23 +172,33 @@ class Compiler {
         bool left = false, right = false, top = false, bottom = false, middle = false;
         std::istringstream words(source["at"].text());
         for (std::string word; words >> word;) {
-            if (word == "left") left = true;
-            else if (word == "right") right = true;
-            else if (word == "top") top = true;
-            else if (word == "bottom") bottom = true;
-            else if (word == "center") middle = true;
-            else if (word == "fill") left = right = top = bottom = true;
-            else throw Fault("at takes left, right, top, bottom, center and fill", word);
+            if (word == "left")
+                left = true;
+            else if (word == "right")
+                right = true;
+            else if (word == "top")
+                top = true;
+            else if (word == "bottom")
+                bottom = true;
+            else if (word == "center")
+                middle = true;
+            else if (word == "fill")
+                left = right = top = bottom = true;
+            else
+                throw Fault("at takes left, right, top, bottom, center and fill", word);
         }
         const auto span = [&](bool start, bool end, const char* shift, const char* first, const char* last,
                               const char* part) {
             Span one;
             const double by = source[shift].number();
-            if (start && end) one = {Span::Way::fill, source[first].number(by), source[last].number(by), 0.5};
-            else if (end) one = {Span::Way::end, 0, by, 0.5};
+            if (start && end)
+                one = {Span::Way::fill, source[first].number(by), source[last].number(by), 0.5};
+            else if (end)
+                one = {Span::Way::end, 0, by, 0.5};
             else if (!start && (middle || left || right || top || bottom || source[part].isNumber()))
                 one = {Span::Way::centre, by, 0, source[part].number(0.5)};
-            else one.from = by;
+            else
+                one.from = by;
             return one;
         };
         across = span(left, right, "x", "l", "r", "px");
@@ -251,8 +270,8 @@ class Compiler {
     }
 
     // Writes one axis of a place. Anchors and parts count from the left and the bottom there.
-    static void edge(const Value& node, bool across, const Span& span, double, double anchor, const Value& part,
-                     const Value& anchors) {
+    static void edge(const Value& node, bool across, const Span& span, double, double anchor,
+                     const Value& part, const Value& anchors) {
         const char* const name = across ? "HorizontalEdge" : "VerticalEdge";
         const char* const first = across ? "LeftMargin" : "TopMargin";
         const char* const last = across ? "RightMargin" : "BottomMargin";
@@ -266,7 +285,9 @@ class Compiler {
             node.set(name, across ? "RightEdge" : "BottomEdge");
             node.set(last, span.to);
             break;
-        case Span::Way::centre: node.set(name, "BothEdge"); break;
+        case Span::Way::centre:
+            node.set(name, "BothEdge");
+            break;
         case Span::Way::fill:
             // It stands on its anchor, which divides it as the margins divide what is left.
             node.set(name, "BothEdge");
@@ -305,15 +326,19 @@ class Compiler {
         }
     }
 
-    void add(const Value& source, const Value& father, const Room& room, const Span& across, const Span& down) {
+    void add(const Value& source, const Value& father, const Room& room, const Span& across,
+             const Span& down) {
         const std::string& kind = source[1].text();
         using Make = void (Compiler::*)(const Value&, const Value&, const Room&, const Span&, const Span&);
         static const std::map<std::string, Make, std::less<>> kinds = {
-            {"box", &Compiler::box},       {"picture", &Compiler::picture}, {"frame", &Compiler::frame},
-            {"text", &Compiler::text},     {"push", &Compiler::push},       {"check", &Compiler::check},
-            {"switch", &Compiler::check},  {"bar", &Compiler::bar},         {"slider", &Compiler::slider},
-            {"list", &Compiler::list},     {"file", &Compiler::file},       {"particles", &Compiler::particles},
-            {"row", &Compiler::flow},      {"column", &Compiler::flow},     {"strip", &Compiler::frame},
+            {"box", &Compiler::box},       {"picture", &Compiler::picture},
+            {"frame", &Compiler::frame},   {"text", &Compiler::text},
+            {"push", &Compiler::push},     {"check", &Compiler::check},
+            {"switch", &Compiler::check},  {"bar", &Compiler::bar},
+            {"slider", &Compiler::slider}, {"list", &Compiler::list},
+            {"file", &Compiler::file},     {"particles", &Compiler::particles},
+            {"row", &Compiler::flow},      {"column", &Compiler::flow},
+            {"strip", &Compiler::frame},
         };
         const auto found = kinds.find(kind);
         if (found == kinds.end()) throw Fault("there is no kind or part " + kind, kind);
@@ -326,7 +351,8 @@ class Compiler {
         return room;
     }
 
-    void box(const Value& source, const Value& father, const Room& room, const Span& across, const Span& down) {
+    void box(const Value& source, const Value& father, const Room& room, const Span& across,
+             const Span& down) {
         const Value node = record("SingleNodeObjectData", source);
         const double sx = source["sx"].number(1), sy = source["sy"].number(1);
         if (sx != 1 || sy != 1) node.set("Scale", point("ScaleX", sx, "ScaleY", sy));
@@ -337,7 +363,8 @@ class Compiler {
         children(source, node, grown(source, inner));
     }
 
-    void flow(const Value& source, const Value& father, const Room& room, const Span& across, const Span& down) {
+    void flow(const Value& source, const Value& father, const Room& room, const Span& across,
+              const Span& down) {
         const bool row = source[1].text() == "row";
         const Value node = record("SingleNodeObjectData", source);
         const Extent size = measured(source);
@@ -346,8 +373,9 @@ class Compiler {
         const Extent content = natural(source);
         const std::string& align = source["align"].text();
         double along = align == "start" ? 0
-                       : align == "end" ? (row ? size.width - content.width : size.height - content.height)
-                                        : (row ? size.width - content.width : size.height - content.height) / 2;
+                       : align == "end"
+                           ? (row ? size.width - content.width : size.height - content.height)
+                           : (row ? size.width - content.width : size.height - content.height) / 2;
         for (const Value& child : source.table()->list()) {
             if (!child.isTable()) continue;
             const Extent one = measured(child);
@@ -366,7 +394,9 @@ class Compiler {
         if (picture.sheet.empty()) {
             node.set(key, Value::of({{"Type", "Normal"}, {"Path", picture.image}}));
         } else {
-            node.set(key, Value::of({{"Type", "PlistSubImage"}, {"Path", name + ".png"}, {"Plist", picture.sheet}}));
+            node.set(
+                key,
+                Value::of({{"Type", "PlistSubImage"}, {"Path", name + ".png"}, {"Plist", picture.sheet}}));
         }
     }
 
@@ -407,7 +437,8 @@ class Compiler {
         return {picture.left, picture.top, picture.right, picture.bottom};
     }
 
-    void frame(const Value& source, const Value& father, const Room& room, const Span& across, const Span& down) {
+    void frame(const Value& source, const Value& father, const Room& room, const Span& across,
+               const Span& down) {
         const std::string& name = source[2].text();
         const Picture& picture = pictures_.get(name);
         const Value node = record("ImageViewObjectData", source);
@@ -429,9 +460,11 @@ class Compiler {
         }
     }
 
-    void text(const Value& source, const Value& father, const Room& room, const Span& across, const Span& down) {
-        const Value node = record("TextObjectData", source);
+    void text(const Value& source, const Value& father, const Room& room, const Span& across,
+              const Span& down) {
         const std::string& words = source[2].text();
+        if (words.empty() && source["name"].text().empty()) return; // nobody will ever fill it
+        const Value node = record("TextObjectData", source);
         node.set("LabelText", words);
         noteKeys(words);
         writing(node, source);
@@ -443,7 +476,8 @@ class Compiler {
         const Extent size = measured(source);
         if ((across.way == Span::Way::fill && room.wide) || (down.way == Span::Way::fill && room.high))
             throw Fault("a text can't grow with the screen: give it a width and a height", words);
-        if (size.width > 0 || across.way == Span::Way::fill) node.set("TextFit", source["fit"].text("shrink"));
+        if (size.width > 0 || across.way == Span::Way::fill)
+            node.set("TextFit", source["fit"].text("shrink"));
         place(node, across, down, size, room, father, {}, anchorx, anchory);
         if (source["move"].isTable()) addMotion(source, node, 1);
     }
@@ -456,11 +490,11 @@ class Compiler {
     }
 
     // A button: three looks that stretch, or three pictures.
-    void push(const Value& source, const Value& father, const Room& room, const Span& across, const Span& down) {
+    void push(const Value& source, const Value& father, const Room& room, const Span& across,
+              const Span& down) {
         const Value node = record("ButtonObjectData", source);
         node.set("TouchEnable", true);
         Bleed bleed;
-        Extent size = measured(source);
         const std::string& normal = source["normal"].text();
         if (!normal.empty()) {
             const Picture& picture = pictures_.get(normal);
@@ -469,17 +503,16 @@ class Compiler {
             sheetFile(node, "DisabledFileData", source["disabled"].text(normal));
             if (picture.cut) cutLines(node, picture, normal);
             bleed = shadow(picture);
-            if (!size.width) size.width = picture.width - picture.left - picture.right;
-            if (!size.height) size.height = picture.height - picture.top - picture.bottom;
         }
         if (source["sink"].isNumber()) node.set("Sink", source["sink"].number());
-        const Room inner = place(node, across, down, size, room, father, bleed);
+        const Room inner = place(node, across, down, measured(source), room, father, bleed);
         if (source["move"].isTable()) addMotion(source, node, 1);
         children(source, node, inner, bleed);
     }
 
     // A check box shows `mark` over `back` while it is on; a switch has a picture for each of its states.
-    void check(const Value& source, const Value& father, const Room& room, const Span& across, const Span& down) {
+    void check(const Value& source, const Value& father, const Room& room, const Span& across,
+               const Span& down) {
         const Value node = record("CheckBoxObjectData", source);
         node.set("TouchEnable", true);
         node.set("CheckedState", true);
@@ -507,11 +540,13 @@ class Compiler {
 
     const std::string& imageOf(const std::string& name) {
         const Picture& picture = pictures_.get(name);
-        if (picture.image.empty()) throw Fault(name + " lies in a sheet: a bar needs a file of its own", name);
+        if (picture.image.empty())
+            throw Fault(name + " lies in a sheet: a bar needs a file of its own", name);
         return picture.image;
     }
 
-    void bar(const Value& source, const Value& father, const Room& room, const Span& across, const Span& down) {
+    void bar(const Value& source, const Value& father, const Room& room, const Span& across,
+             const Span& down) {
         const Value node = record("LoadingBarObjectData", source);
         node.set("ProgressInfo", source["value"].number(0.5));
         node.set("ImageFileData", Value::of({{"Type", "Normal"}, {"Path", imageOf(source[2].text())}}));
@@ -524,22 +559,26 @@ class Compiler {
         const Value node = record("SliderObjectData", source);
         node.set("TouchEnable", true);
         node.set("PercentInfo", source["value"].number(0.5) * 100);
-        for (const auto& [key, field] : {std::pair{"BackGroundData", "back"}, std::pair{"ProgressBarData", "fill"},
-                                         std::pair{"BallNormalData", "ball"}, std::pair{"BallPressedData", "ball"},
-                                         std::pair{"BallDisabledData", "balloff"}}) {
-            const std::string& name = source[field].text(source["ball"].text());
-            node.set(key, Value::of({{"Type", "Normal"}, {"Path", imageOf(name)}}));
-        }
+        const std::string &back = source["back"].text(), &ball = source["ball"].text();
+        sheetFile(node, "BackGroundData", back);
+        cutLines(node, pictures_.get(back), back);
+        node.set("ProgressBarData", Value::of({{"Type", "Normal"}, {"Path", imageOf(source["bar"].text())}}));
+        for (const char* key : {"BallNormalData", "BallPressedData", "BallDisabledData"})
+            sheetFile(node, key, ball);
         place(node, across, down, measured(source), room, father);
     }
 
     // Lists show their children, or what code puts into them: rows by "rows", long ones by "recycle".
-    void list(const Value& source, const Value& father, const Room& room, const Span& across, const Span& down) {
+    void list(const Value& source, const Value& father, const Room& room, const Span& across,
+              const Span& down) {
         const std::string& from = source[2].text();
         const Value node = record("ListViewObjectData", source);
-        if (from == "rows") node.set("UserData", "x = ListViewPanel2");
-        else if (from == "recycle") node.set("UserData", "x = ListViewPanelEx");
-        else if (!from.empty()) throw Fault("a list is filled by rows or recycle, or by its children", from);
+        if (from == "rows")
+            node.set("UserData", "x = ListViewPanel2");
+        else if (from == "recycle")
+            node.set("UserData", "x = ListViewPanelEx");
+        else if (!from.empty())
+            throw Fault("a list is filled by rows or recycle, or by its children", from);
         node.set("ClipAble", source["clip"].isNothing() || source["clip"].truth());
         node.set("TouchEnable", true);
         node.set("IsBounceEnabled", true);
@@ -547,14 +586,16 @@ class Compiler {
         const bool across_ = source["way"].text() == "across";
         if (!across_) node.set("DirectionType", "Vertical");
         if (const std::string& align = source["align"].text(); align == "center" || align == "end") {
-            node.set(across_ ? "VerticalType" : "HorizontalType",
-                     align == "center" ? "Align_Center" : across_ ? "Align_Bottom" : "Align_Right");
+            node.set(across_ ? "VerticalType" : "HorizontalType", align == "center" ? "Align_Center"
+                                                                  : across_         ? "Align_Bottom"
+                                                                                    : "Align_Right");
         }
         const Room inner = place(node, across, down, measured(source), room, father);
         children(source, node, inner);
     }
 
-    void file(const Value& source, const Value& father, const Room& room, const Span& across, const Span& down) {
+    void file(const Value& source, const Value& father, const Room& room, const Span& across,
+              const Span& down) {
         const Value node = record("ProjectNodeObjectData", source);
         result_.files.insert(source[2].text());
         node.set("FileData", Value::of({{"Type", "Normal"}, {"Path", source[2].text()}}));
@@ -570,8 +611,10 @@ class Compiler {
 
     void addMotion(const Value& source, const Value& node, double scale) {
         // Timelines find their node by its name.
-        if (node["Name"].isNothing()) node.set("Name", "moved_" + std::to_string(++tag_));
-        else ++tag_;
+        if (node["Name"].isNothing())
+            node.set("Name", "moved_" + std::to_string(++tag_));
+        else
+            ++tag_;
         node.set("ActionTag", tag_);
         for (const Value& line : timelinesOf(source["move"], tag_, scale)) timelines_.add(line);
     }

@@ -11,8 +11,8 @@ struct Easing {
     int code;
 };
 // Between two keys nothing said is a straight line; "hold" keeps the value until the next key.
-constexpr Easing easings[] = {{"in", 4},      {"out", 5},     {"inout", 3},   {"fastin", 7},     {"fastout", 8},
-                              {"backin", 25}, {"back", 26},   {"swing", 27},  {"bouncein", 28}, {"bounce", 29}};
+constexpr Easing easings[] = {{"in", 4},      {"out", 5},   {"inout", 3},  {"fastin", 7},    {"fastout", 8},
+                              {"backin", 25}, {"back", 26}, {"swing", 27}, {"bouncein", 28}, {"bounce", 29}};
 
 struct Key {
     int frame = 0;
@@ -42,8 +42,8 @@ Value frames(const std::string& motion, const std::string& property, double scal
             const Key key = keyOf(word);
             if (key.frame <= before) throw Fault("the frames of a motion must grow", word);
             before = key.frame;
-            const Value frame =
-                Value::of({{"FrameIndex", key.frame}, {"Tween", true}, {"EasingData", Value::of({{"Type", 0}})}});
+            const Value frame = Value::of(
+                {{"FrameIndex", key.frame}, {"Tween", true}, {"EasingData", Value::of({{"Type", 0}})}});
             if (property == "show") {
                 frame.set("Value", key.first != 0);
                 frame.set("Tween", false);
@@ -51,10 +51,14 @@ Value frames(const std::string& motion, const std::string& property, double scal
                 frame.set("Value", key.first * 255);
             } else {
                 double x = key.first, y = key.two ? key.second : key.first;
-                if (property == "x") y = 0;
-                else if (property == "y") x = 0, y = -key.first;
-                else if (property == "xy") y = -y;
-                else if (property == "scale") x *= scale, y *= scale;
+                if (property == "x")
+                    y = 0;
+                else if (property == "y")
+                    x = 0, y = -key.first;
+                else if (property == "xy")
+                    y = -y;
+                else if (property == "scale")
+                    x *= scale, y *= scale;
                 frame.set("X", x);
                 frame.set("Y", y);
             }

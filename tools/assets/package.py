@@ -32,6 +32,15 @@ SHEETS = {  # data-sheet in assets/art: the sheet's place in the package
 }
 
 
+def files_below(*folders):
+    found = []
+    for folder in folders:
+        for path, inner, names in os.walk(folder):
+            inner[:] = sorted(name for name in inner if name != "__pycache__")
+            found += [pathlib.Path(path, name) for name in sorted(names)]
+    return found
+
+
 def signature(files):
     """Changes when a file is added, removed or written."""
     digest = hashlib.sha256()
@@ -39,15 +48,6 @@ def signature(files):
         status = file.stat()
         digest.update(f"{file}\0{status.st_size}\0{status.st_mtime_ns}\n".encode())
     return digest.hexdigest()
-
-
-def sources(compiler):
-    found = [pathlib.Path(compiler)]
-    for folder in (ASSETS, art.ROOT / "tools" / "assets"):
-        for path, folders, names in os.walk(folder):
-            folders[:] = sorted(name for name in folders if name != "__pycache__")
-            found += [pathlib.Path(path, name) for name in sorted(names)]
-    return found
 
 
 class Package:
@@ -89,7 +89,6 @@ class Package:
                     old.unlink()
             if not os.listdir(path) and pathlib.Path(path) != self.out:
                 os.rmdir(path)
-        shutil.rmtree(self.fresh)
 
 
 def quoted(text):
@@ -120,23 +119,25 @@ def pictures(package, pool):
     from PIL import Image
 
     library = art.Library()
-    rows, jobs, by_sheet = [], [], {}
-    for component in library.components:
-        if not component.sheet and not component.image:
-            continue
-        for language in component.languages:
-            picture = pool.submit(art.drawn, library.source(component), component.zoom, language)
-            if component.image:
-                jobs.append((component, language, picture))
-            else:
+    wanted = [component for component in library.components if component.sheet or component.image]
+    rows, files, by_sheet = [], [], {}
+    # A sheet with words in it is there once for each language, and so is all else that lies in it.
+    languages = {component.sheet: component.languages for component in wanted if len(component.languages) > 1}
+    for component in wanted:
+        if component.sheet and component.sheet not in SHEETS:
+            raise SystemExit(f"assets/art: {component.name} names the sheet {component.sheet}, "
+                             "which tools/assets/package.py has no place for")
+        speaks = len(component.languages) > 1
+        for language in languages.get(component.sheet, component.languages):
+            picture = pool.submit(art.drawn, library.source(component), component.zoom, language if speaks else "en")
+            if component.sheet:
                 by_sheet.setdefault((component.sheet, language), []).append((component, picture))
-        if component.image:
-            rows.append(entry(component, image=f"res://{component.image}.png"))
-        else:
-            if component.sheet not in SHEETS:
-                raise SystemExit(f"assets/art: {component.name} names the sheet {component.sheet}, "
-                                 "which tools/assets/package.py has no place for")
+            else:
+                files.append((component.image + (language_suffix(language) if speaks else "") + ".png", picture))
+        if component.sheet:
             rows.append(entry(component, sheet=f"res://{SHEETS[component.sheet]}.plist"))
+        else:
+            rows.append(entry(component, image=f"res://{component.image}.png"))
 
     # Pages of their own, such as the rooms: pictures as large as the screen.
     pages = []
@@ -151,7 +152,7 @@ def pictures(package, pool):
 
     def sheet_of(key):
         name, language = key
-        target = package.path(SHEETS[name] + (language_suffix(language) if (name, "zh") in by_sheet else ""))
+        target = package.path(SHEETS[name] + (language_suffix(language) if name in languages else ""))
         sheets.write(target, {component.name + ".png": (picture.result(), component.box[2], component.box[3],
                                                         not component.cut)
                               for component, picture in by_sheet[key]})
@@ -168,9 +169,8 @@ def pictures(package, pool):
         sheets.describe(package.path(name + ".plist"), file, {stem + ".png": ((0, 0), image.size, width, height)})
 
     done = [pool.submit(sheet_of, key) for key in by_sheet] + [pool.submit(page_of, page) for page in pages]
-    for component, language, picture in jobs:
-        suffix = language_suffix(language) if len(component.languages) > 1 else ""
-        shutil.copyfile(picture.result(), package.path(f"{component.image}{suffix}.png"))
+    for name, picture in files:
+        shutil.copyfile(picture.result(), package.path(name))
     for one in done:
         one.result()
     return "{\n" + "".join(rows) + "}\n"
@@ -218,35 +218,55 @@ def fonts(package):
         package.copy(pathlib.Path("/usr/share/doc") / debian / "copyright", f"launcher/fnt/{name}.licence.txt")
 
 
-def build(compiler, out):
-    package = Package(out)
+def draw(package, stamp):
+    """The list of pictures; they are made again only when the art has changed."""
+    now = signature(files_below(ASSETS / "art") + sorted(pathlib.Path(__file__).parent.glob("*.py")))
+    if stamp.get("art") == now and all((package.out / name).exists() for name in stamp["drawn"]):
+        package.kept.update(stamp["drawn"])
+        return
     with concurrent.futures.ThreadPoolExecutor(os.cpu_count()) as pool:
-        listed = pictures(package, pool)
-    (package.fresh / "pictures").write_text(listed)
-    fonts(package)
-    for file in sorted((ASSETS / "sound").glob("*/*.ogg")):
-        package.copy(file, f"sound/{file.parent.name}/{file.name}")
-    result = subprocess.run([compiler, ASSETS, package.fresh / "pictures", package.fresh])
-    if result.returncode:
-        shutil.rmtree(package.fresh)
-        raise SystemExit(result.returncode)
-    (package.fresh / "pictures").unlink()
-    package.finish()
+        stamp["pictures"] = pictures(package, pool)
+    stamp["art"] = now
+    stamp["drawn"] = [str(file.relative_to(package.fresh)) for file in files_below(package.fresh)]
+
+
+def build(compiler, out, stamp):
+    package = Package(out)
+    try:
+        draw(package, stamp)
+        fonts(package)
+        for kind in ("sound", "music"):
+            for file in sorted((ASSETS / "audio" / kind).glob("*.ogg")):
+                package.copy(file, f"audio/{kind}/{file.name}")
+        listed = package.fresh.with_suffix(".pictures")
+        listed.write_text(stamp["pictures"])
+        made = subprocess.run([compiler, ASSETS, listed, package.fresh]).returncode
+        listed.unlink()
+        if made == 0:
+            package.finish()
+        return made
+    finally:
+        shutil.rmtree(package.fresh, ignore_errors=True)
 
 
 def main(compiler, out):
     out = pathlib.Path(out).resolve()
     out.mkdir(parents=True, exist_ok=True)
-    stamp = out.parent / ".package"
+    file = out.parent / ".package"
     with open(out.parent / ".package-lock", "w") as lock:
         fcntl.flock(lock, fcntl.LOCK_EX)  # two presets may build at once
-        now = signature(sources(compiler))
-        if stamp.exists() and stamp.read_text() == now:
-            return
-        stamp.unlink(missing_ok=True)
-        build(compiler, out)
-        stamp.write_text(now)
+        try:
+            stamp = json.loads(file.read_text())
+        except (OSError, ValueError):  # none yet, or half of one
+            stamp = {}
+        now = signature(files_below(ASSETS, art.ROOT / "tools" / "assets"))
+        if stamp.get("all") == now:
+            return 0
+        failed = build(compiler, out, stamp)
+        stamp["all"] = "" if failed else now
+        file.write_text(json.dumps(stamp))
+        return failed
 
 
 if __name__ == "__main__":
-    main(*sys.argv[1:])
+    sys.exit(main(*sys.argv[1:]))

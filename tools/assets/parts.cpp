@@ -65,7 +65,8 @@ void substituteList(const Value& from, const Value& given, const Value& into) {
             for (const Value& child : given["children"].table()->list()) into.add(child);
         } else if (one.isTable()) {
             const Value& condition = one["when"];
-            if (condition.isNothing() || holds(condition.isText() ? Value(spelled(filled(condition, given))) : condition))
+            if (condition.isNothing() ||
+                holds(condition.isText() ? Value(spelled(filled(condition, given))) : condition))
                 into.add(substitute(one, given));
         } else {
             // A list can't hold nothing: a text that was not given is an empty one.
@@ -114,15 +115,7 @@ Value Parts::expand(const Value& node, int depth) const {
     if (kind.empty()) throw Fault("a node has no kind");
     if (depth > maxDepth) throw Fault("part " + kind + " uses itself without end", kind);
 
-    if (const Value& part = parts_[kind]; part.isTable()) {
-        const Value used = use(part, node);
-        try {
-            return expand(used, depth + 1);
-        } catch (const Fault& fault) {
-            // Its words stand in the file of parts; here the part's own name is to be found.
-            throw Fault(fault.inPart ? fault.what() : "in part " + kind + ": " + fault.what(), kind, true);
-        }
-    }
+    if (const Value& part = parts_[kind]; part.isTable()) return expand(use(part, node), depth + 1);
 
     const Value result = Value::of();
     for (const Value& one : node.table()->list()) result.add(one.isTable() ? expand(one, depth + 1) : one);

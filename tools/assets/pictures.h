@@ -9,8 +9,8 @@ class Value;
 
 // Lengths are design pixels.
 struct Picture {
-    std::string sheet; // URI of the property list; empty for a picture file of its own
-    std::string image; // URI of that file
+    std::string sheet;            // URI of the property list; empty for a picture file of its own
+    std::string image;            // URI of that file
     double width = 0, height = 0; // with the shadow around it
     // A frame to stretch has cut lines, counted from its own left and top, and a shadow that reaches out on each
     // side.

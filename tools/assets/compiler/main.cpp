@@ -43,13 +43,17 @@ class Build {
     template <class F> void with(const fs::path& file, F f) {
         const std::string text = contents(file);
         try {
-            const TableText read = evalTable(text);
-            if (!read.error.empty()) {
-                tell(file, read.line, read.error);
-                return;
-            }
-            f(read.value);
+            std::string error;
+            const Value table = evalTable(text, error);
+            if (!error.empty()) return tell(file, 0, error);
+            f(table);
         } catch (const Fault& fault) {
+            // The word may stand in a part that the source uses.
+            for (const fs::path& other :
+                 text.find(fault.culprit) == text.npos ? parts_ : std::vector<fs::path>())
+                if (const std::string part = contents(other); part.find(fault.culprit) != part.npos)
+                    return tell(other, lineOf(part, fault.culprit),
+                                fault.what() + (", in " + file.stem().string()));
             tell(file, lineOf(text, fault.culprit), fault.what());
         }
     }
@@ -60,7 +64,9 @@ class Build {
     }
 
     void tell(const fs::path& file, int line, const std::string& what) {
-        std::cerr << fs::relative(file, assets_.parent_path()).string() << ':' << line << ": " << what << '\n';
+        std::cerr << fs::relative(file, assets_.parent_path()).string() << ':';
+        if (line) std::cerr << line << ':';
+        std::cerr << ' ' << what << '\n';
         failed_ = true;
     }
 
@@ -83,6 +89,7 @@ class Build {
     void check(const std::string& key, const Made& made);
 
     const fs::path assets_, out_;
+    std::vector<fs::path> parts_;
     std::set<std::string> texts_;
     std::map<std::string, Made> layouts_; // by UI key
     bool failed_ = false;
@@ -96,7 +103,8 @@ void Build::texts() {
             for (const auto& [key, both] : table.table()->fields()) {
                 if (!both[1].isText() || !both[2].isText())
                     throw Fault("a text is written {\"English\", \"Chinese\"}", key.text());
-                if (!texts_.insert(key.text()).second) throw Fault("the text " + key.text() + " is there twice", key.text());
+                if (!texts_.insert(key.text()).second)
+                    throw Fault("the text " + key.text() + " is there twice", key.text());
                 english.set(key, both[1]);
                 chinese.set(key, both[2]);
             }
@@ -109,18 +117,19 @@ void Build::texts() {
 // assets/screens/launcher/X.layout becomes launcher/X.layd, every other folder lies below ani/data/.
 void Build::layouts(const Pictures& pictures) {
     Parts parts;
-    for (const fs::path& file : files("screens", ".parts")) with(file, [&](const Value& table) { parts.add(table); });
+    parts_ = files("screens", ".parts");
+    for (const fs::path& file : parts_) with(file, [&](const Value& table) { parts.add(table); });
     if (failed_) return;
     const Value list = Value::of();
     for (const fs::path& file : files("screens", ".layout")) {
         const std::string key = file.stem().string();
         const fs::path folder = fs::relative(file.parent_path(), assets_ / "screens");
-        const fs::path name = (*folder.begin() == "launcher" ? folder : "ani/data" / folder) / (key + ".layd");
+        const fs::path name =
+            (*folder.begin() == "launcher" ? folder : "ani/data" / folder) / (key + ".layd");
         with(file, [&](const Value& source) {
             Made made{file, compileLayout(key, source, parts, pictures)};
             write(name, stringize(made.result.document));
-            if (!layouts_.emplace(key, std::move(made)).second)
-                throw Fault("there are two layouts " + key);
+            if (!layouts_.emplace(key, std::move(made)).second) throw Fault("there are two layouts " + key);
             list.set(key, "res://" + name.generic_string());
         });
     }
@@ -148,10 +157,11 @@ int main(int count, char** arguments) {
         std::cerr << "asset_compiler ASSETS PICTURES OUT\n";
         return 2;
     }
-    const TableText pictures = evalTable(contents(arguments[2]));
-    if (!pictures.error.empty()) {
-        std::cerr << arguments[2] << ':' << pictures.line << ": " << pictures.error << '\n';
+    std::string error;
+    const Value pictures = evalTable(contents(arguments[2]), error);
+    if (!error.empty()) {
+        std::cerr << arguments[2] << ": " << error << '\n';
         return 1;
     }
-    return Build(fs::absolute(arguments[1]), arguments[3]).run(pictures.value) ? 0 : 1;
+    return Build(fs::absolute(arguments[1]), arguments[3]).run(pictures) ? 0 : 1;
 }
