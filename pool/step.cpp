@@ -1,4 +1,5 @@
 #include "pool/bed.h"
+#include "pool/cluster.h"
 #include "pool/physics.h"
 
 #include <algorithm>
@@ -37,8 +38,8 @@ bool nearer(const Ball& a, const Ball& b) {
     return int64_t{b.x - a.x} * (a.vx - b.vx) + int64_t{b.y - a.y} * (a.vy - b.vy) > 0;
 }
 
-int speedOf(const Ball& ball) {
-    return static_cast<int>(int64_t{headingOf(ball.vx, ball.vy).length} * STEPS_PER_SECOND >> 14);
+int speedOf(int32_t vx, int32_t vy) {
+    return static_cast<int>(int64_t{headingOf(vx, vy).length} * STEPS_PER_SECOND >> 14);
 }
 
 // A fast ball flies on over the edge before it falls, and may meet the far jaw and come out again.
@@ -159,10 +160,9 @@ class Physics::Stretch {
     void meet(int i, const Meeting meeting) {
         Ball& ball = table.balls[i];
         uint32_t touched = 1u << i;
-        const int speed = speedOf(ball);
+        const int speed = speedOf(ball.vx, ball.vy);
         if (meeting.kind == Meeting::ball) {
-            touched |= 1u << meeting.with;
-            meetBall(i, meeting.with, speed);
+            touched = meetBall(i, meeting.with);
         } else if (meeting.kind == Meeting::edge) {
             Heading n{meeting.nx, meeting.ny, 0};
             if (n.x == 0 && n.y == 0) n = headingOf(ball.x - meeting.px, ball.y - meeting.py);
@@ -181,19 +181,48 @@ class Physics::Stretch {
         lookAgain(touched);
     }
 
-    void meetBall(int i, int j, int speed) {
-        Ball &a = table.balls[i], &b = table.balls[j];
-        const Heading n = headingOf(b.x - a.x, b.y - a.y);
-        const int32_t push = dot(a.vx, a.vy, n.x, n.y), counter = -dot(b.vx, b.vy, n.x, n.y);
-        if (!(table.touching[i] >> j & 1)) {
-            if (push >= counter)
-                contacts.push_back({Contact::ball, i, j, speed});
-            else
-                contacts.push_back({Contact::ball, j, i, speedOf(b)});
+    // Two balls meet; returns all whose motion it changes.
+    uint32_t meetBall(int i, int j) {
+        Cluster cluster;
+        cluster.add(i, j, normalOf(i, j));
+        uint32_t touched = 0;
+        for (uint32_t more = 1u << i | 1u << j; more; more &= ~touched) {
+            const int k = std::countr_zero(more);
+            touched |= 1u << k;
+            cluster.add(k);
+            eachOf(~table.off & 0xffff & ~touched, [&](int other) {
+                if (!isNear(k, other, Cluster::CLING)) return;
+                if ((1u << k | 1u << other) != (1u << i | 1u << j)) cluster.add(k, other, normalOf(k, other));
+                more |= 1u << other;
+            });
         }
-        table.touching[i] |= 1u << j;
-        table.touching[j] |= 1u << i;
-        collide(a, b, table.cloth, n.x, n.y);
+        const auto before = table.balls;
+        cluster.part(table.balls.data(), table.cloth);
+        for (const Cluster::Touch& t : cluster)
+            if (t.push > 0) tell(t, before[t.a], before[t.b]);
+        return touched;
+    }
+
+    bool isNear(int i, int j, int32_t gap) const {
+        const int64_t dx = table.balls[j].x - table.balls[i].x, dy = table.balls[j].y - table.balls[i].y;
+        const int64_t reach = 2 * table.cloth.radius + gap;
+        return dx * dx + dy * dy < reach * reach;
+    }
+
+    Heading normalOf(int i, int j) const {
+        return headingOf(table.balls[j].x - table.balls[i].x, table.balls[j].y - table.balls[i].y);
+    }
+
+    // Balls that push each other on and on have met once. One that lay in between strikes as hard as it
+    // pushed.
+    void tell(const Cluster::Touch& t, const Ball& a, const Ball& b) {
+        if (table.touching[t.a] >> t.b & 1) return;
+        table.touching[t.a] |= 1u << t.b;
+        table.touching[t.b] |= 1u << t.a;
+        const bool strikes = dot(a.vx + b.vx, a.vy + b.vy, t.nx, t.ny) >= 0;
+        const int speed = strikes ? speedOf(a.vx, a.vy) : speedOf(b.vx, b.vy);
+        contacts.push_back(
+            {Contact::ball, strikes ? t.a : t.b, strikes ? t.b : t.a, speed ? speed : speedOf(t.push, 0)});
     }
 
     // After a contact: the balls in it, and those that were to meet them.
