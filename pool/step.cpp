@@ -58,8 +58,6 @@ struct Physics::Meeting {
     int32_t time = NEVER;
     Kind kind = none;
     int8_t with = 0;
-    int32_t nx = 0, ny = 0; // edge: into the bed from where it is touched; 0, 0: from its point
-    int32_t px = 0, py = 0;
 };
 
 // Balls run straight on between contacts; each contact is dealt with at its moment, the earliest first, of
@@ -141,9 +139,10 @@ class Physics::Stretch {
             if (std::max(e.x1, e.x2) < boxes[i].left || std::min(e.x1, e.x2) > boxes[i].right ||
                 std::max(e.y1, e.y2) < boxes[i].bottom || std::min(e.y1, e.y2) > boxes[i].top)
                 continue;
-            note(i, wayToEdge(path, e, radius), h.length, {0, Meeting::edge, k, e.nx(), e.ny()});
-            note(i, wayToPoint(path, e.x1, e.y1, radius), h.length, {0, Meeting::edge, k, 0, 0, e.x1, e.y1});
-            note(i, wayToPoint(path, e.x2, e.y2, radius), h.length, {0, Meeting::edge, k, 0, 0, e.x2, e.y2});
+            note(i, wayToEdge(path, e, radius), h.length, {0, Meeting::edge, k});
+            if (e.rail == 0) continue;
+            note(i, wayToPoint(path, e.x1, e.y1, radius), h.length, {0, Meeting::edge, k});
+            note(i, wayToPoint(path, e.x2, e.y2, radius), h.length, {0, Meeting::edge, k});
         }
         for (int8_t k = 0; k < POCKETS; ++k) {
             const Pocket& p = HOLES[k];
@@ -164,8 +163,7 @@ class Physics::Stretch {
         if (meeting.kind == Meeting::ball) {
             touched = meetBall(i, meeting.with);
         } else if (meeting.kind == Meeting::edge) {
-            Heading n{meeting.nx, meeting.ny, 0};
-            if (n.x == 0 && n.y == 0) n = headingOf(ball.x - meeting.px, ball.y - meeting.py);
+            const Heading n = faceOf(EDGES[meeting.with], ball.x, ball.y, ball.vx, ball.vy);
             bounce(ball, table.cloth, n.x, n.y);
             if (table.leaning[i] != meeting.with + 1)
                 contacts.push_back({Contact::cushion, i, EDGES[meeting.with].cushion, speed});
