@@ -1,6 +1,10 @@
 #include "pool/rules.h"
 
+#include <algorithm>
 #include <bit>
+#include <utility>
+
+namespace pool {
 
 namespace {
 
@@ -40,18 +44,39 @@ const ReasonRow& rowOf(Reason reason) {
     return reasons[static_cast<size_t>(reason)];
 }
 
-Balls maskOf(const std::vector<Shot::Pot>& potted) {
-    Balls mask = 0;
-    for (const Shot::Pot& pot : potted) mask |= 1u << pot.ball;
-    return mask;
+// What of a shot the rules ask for.
+struct Shot {
+    explicit Shot(const Contacts& contacts);
+
+    int first = 0;       // the ball that the cue ball met first; 0: none
+    int firstFallen = 0; // of the groups; 0: none
+    Balls fallen = 0;
+    Balls cushioned = 0; // met a cushion or a jaw after the first contact
+};
+
+Shot::Shot(const Contacts& contacts) {
+    for (const Contact& contact : contacts) {
+        switch (contact.kind) {
+        case Contact::ball:
+            if (first == 0 && (contact.a == 0 || contact.b == 0)) first = contact.a + contact.b;
+            break;
+        case Contact::cushion:
+            if (first != 0) cushioned |= 1u << contact.a;
+            break;
+        case Contact::pocket:
+            fallen |= 1u << contact.a;
+            if (firstFallen == 0 && contact.a != 8) firstFallen = contact.a;
+            break;
+        }
+    }
 }
 
 // The first fault in the order in which a player would name it; `missed` when the shot was fair.
-Reason foulOf(const Match& match, const Shot& shot, Balls fallen) {
-    if (fallen & cueBall) return Reason::scratch;
+Reason foulOf(const Match& match, const Shot& shot) {
+    if (shot.fallen & cueBall) return Reason::scratch;
     if (shot.first == 0) return Reason::noContact;
     if (!(target(match) & 1u << shot.first)) return Reason::wrongBall;
-    if (fallen) return Reason::missed;
+    if (shot.fallen) return Reason::missed;
     if (match.untouched && std::popcount(shot.cushioned & objectBalls) < breakCushions)
         return Reason::weakBreak;
     return shot.cushioned ? Reason::missed : Reason::noCushion;
@@ -75,16 +100,10 @@ Ruling foul(Ruling ruling, Reason reason, const Rules& rules) {
     return ruling;
 }
 
-// A fair shot on an open table gives the shooter the group of the first ball that fell, the black aside.
-bool chooseGroups(Match& next, const Shot& shot) {
-    for (const Shot::Pot& pot : shot.potted) {
-        if (pot.ball == 8) continue;
-        const bool solid = pot.ball < 8;
-        next.groups[next.player] = solid ? Group::solids : Group::stripes;
-        next.groups[1 - next.player] = solid ? Group::stripes : Group::solids;
-        return true;
-    }
-    return false;
+void choose(Match& next, int ball) {
+    const bool solid = ball < 8;
+    next.groups[next.player] = solid ? Group::solids : Group::stripes;
+    next.groups[1 - next.player] = solid ? Group::stripes : Group::solids;
 }
 
 } // namespace
@@ -103,27 +122,16 @@ Balls ballsOf(Group group) {
     return objectBalls;
 }
 
-void Shot::ballMet(int a, int b) {
-    if (first == 0 && (a == 0 || b == 0)) first = a + b;
-}
-
-void Shot::cushionMet(int ball) {
-    if (first != 0) cushioned |= 1u << ball;
-}
-
-void Shot::pocketed(int ball, int pocket) {
-    potted.push_back({ball, pocket});
-}
-
 Balls target(const Match& match, int player) {
     const Balls left = ballsOf(match.groups[player]) & ~match.off;
     return (left & ~black) ? left : black;
 }
 
-Ruling judge(const Match& match, const Shot& shot, const Rules& rules) {
-    const Balls fallen = maskOf(shot.potted);
+Ruling judge(const Match& match, const Contacts& contacts, const Rules& rules) {
+    const Shot shot(contacts);
+    const Balls fallen = shot.fallen;
     const bool onBlack = target(match) == black;
-    const Reason fault = foulOf(match, shot, fallen);
+    const Reason fault = foulOf(match, shot);
     const bool fair = fault == Reason::missed;
 
     Ruling ruling{match};
@@ -145,7 +153,11 @@ Ruling judge(const Match& match, const Shot& shot, const Rules& rules) {
     if (match.untouched) {
         if (fallen) ruling.reason = fallen & black ? Reason::blackSpotted : Reason::potted;
     } else if (match.groups[match.player] == Group::open) {
-        if (chooseGroups(next, shot)) ruling.reason = Reason::grouped;
+        // The first of the groups to fall decides, whatever fell after it.
+        if (shot.firstFallen != 0) {
+            choose(next, shot.firstFallen);
+            ruling.reason = Reason::grouped;
+        }
     } else if (fallen & ballsOf(match.groups[match.player])) {
         ruling.reason = Reason::potted;
     }
@@ -170,3 +182,62 @@ std::string_view turnDetail(Reason reason) {
 std::string_view nameOf(Reason reason) {
     return rowOf(reason).name;
 }
+
+namespace {
+
+// Table pixels as the physics has them.
+constexpr int length(int pixels) {
+    return pixels * ONE / 480;
+}
+constexpr int headSpot = -length(216);
+constexpr int footSpot = length(216);
+
+} // namespace
+
+std::array<int, 2 * BALLS> rack(const Chance& chance) {
+    // By rows from the apex: 4 is the triangle's middle, 10 and 14 are its rear corners.
+    std::array<int, 15> order{};
+    for (int i = 0; i < 15; ++i) order[i] = i + 1;
+    const auto drawn = [&](int count) { return static_cast<int>(chance() % static_cast<uint64_t>(count)); };
+    for (int i = 14; i > 0; --i) std::swap(order[i], order[drawn(i + 1)]);
+    const auto bring = [&](int place, auto wanted) {
+        std::swap(order[place], *std::find_if(order.begin(), order.end(), wanted));
+    };
+    bring(4, [](int ball) { return ball == 8; });
+    const bool solidLeft = order[10] < 8;
+    if ((order[14] < 8) == solidLeft) {
+        const auto other = std::find_if(order.begin(), order.end(),
+                                        [&](int ball) { return ball != 8 && (ball < 8) != solidLeft; });
+        std::swap(order[14], *other);
+    }
+
+    const int radius = Constants{}.BALL_R;
+    // Balls set by hand never touch all alike, so no break is like the last.
+    constexpr int looseness = 12;
+    const int across = 2 * radius + looseness, along = across * 887 / 1024;
+    std::array<int, 2 * BALLS> spots{headSpot, 0};
+    for (int row = 0, place = 0; row < 5; ++row) {
+        for (int i = 0; i <= row; ++i, ++place) {
+            const int ball = order[place];
+            spots[2 * ball] = footSpot + row * along + drawn(looseness / 2);
+            spots[2 * ball + 1] = (2 * i - row) * across / 2 + drawn(looseness / 2);
+        }
+    }
+    return spots;
+}
+
+void putBack(Physics& table, Balls spotted) {
+    const int stride = table.getConstants().BALL_R / 4;
+    const auto place = [&](int ball, int spot, int away) {
+        if (!(spotted & 1u << ball)) return;
+        for (int x = spot; x < ONE && x > -ONE; x += away)
+            if (table.freeBall(x, 0, ball)) return;
+        // A row of balls from the spot to the cushion: then before it.
+        for (int x = spot; x < ONE && x > -ONE; x -= away)
+            if (table.freeBall(x, 0, ball)) return;
+    };
+    place(8, footSpot, stride);
+    place(0, headSpot, -stride);
+}
+
+} // namespace pool

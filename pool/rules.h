@@ -3,10 +3,14 @@
 // questions.
 #pragma once
 
+#include "pool/physics.h"
+
 #include <array>
 #include <cstdint>
+#include <functional>
 #include <string_view>
-#include <vector>
+
+namespace pool {
 
 // Sets of balls are masks: bit i is ball i. Ball 0 is the cue ball, 8 the black.
 using Balls = uint32_t;
@@ -18,21 +22,6 @@ Balls ballsOf(Group group);
 
 // Where the shooter may put the cue ball down before the shot.
 enum class Hand { none, behindLine, anywhere };
-
-// One shot as the referee saw it, told contact by contact in the order in which they happened.
-struct Shot {
-    struct Pot {
-        int ball, pocket;
-    };
-
-    void ballMet(int a, int b);
-    void cushionMet(int ball);
-    void pocketed(int ball, int pocket);
-
-    int first = 0;           // the ball that the cue ball met first; 0: none
-    Balls cushioned = 0;     // balls that met a cushion or a jaw after that
-    std::vector<Pot> potted; // in the order in which they fell
-};
 
 // Everything that a match is between two shots, but for the places of the balls.
 struct Match {
@@ -78,7 +67,8 @@ struct Rules {
     int maxFouls = 0; // so many fouls in a row lose the match; 0: they aren't counted
 };
 
-Ruling judge(const Match& match, const Shot& shot, const Rules& rules = {});
+// The contacts are those of the whole shot. The ruling puts no ball back: see putBack.
+Ruling judge(const Match& match, const Contacts& contacts, const Rules& rules = {});
 Ruling judgeTimeOut(const Match& match, const Rules& rules = {});
 // The player who leaves loses, whoever's turn it is.
 Ruling judgeGaveUp(const Match& match, int player);
@@ -95,3 +85,15 @@ bool isFoul(Reason reason);
 std::string_view turnDetail(Reason reason);
 // For logs, tables and tests.
 std::string_view nameOf(Reason reason);
+
+// Any 64 bits at every call.
+using Chance = std::function<uint64_t()>;
+
+// The spots x0, y0 ... of a freshly set table: the cue ball on the head spot, the black amid the triangle,
+// one of each group in its rear corners, the others as chance will have it.
+std::array<int, 2 * BALLS> rack(const Chance& chance);
+// Balls that a ruling brings back: the cue ball to the head spot, the black to the foot spot, or as near
+// behind it as there is room.
+void putBack(Physics& table, Balls spotted);
+
+} // namespace pool

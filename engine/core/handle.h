@@ -23,6 +23,9 @@ class Handle {
         target_.reset();
     }
 
+    // Nothing is left to cancel.
+    bool isOver() const { return target_.expired(); }
+
   private:
     std::weak_ptr<Cancellable> target_;
 };

@@ -4,6 +4,7 @@
 #include "engine/core/event.h"
 
 #include <memory>
+#include <type_traits>
 #include <utility>
 #include <vector>
 
@@ -28,7 +29,8 @@ class Removable {
 
     // The callback with the object's life as its condition. Its result is dropped.
     template <class F> auto bound(F f) {
-        return [life = std::weak_ptr<bool>(life_), f = std::move(f)](auto&&... args) mutable {
+        return [ life = std::weak_ptr<bool>(life_), f = std::move(f) ](
+            auto&&... args) mutable requires std::is_invocable_v<F&, decltype(args)...> {
             if (!life.expired()) f(std::forward<decltype(args)>(args)...);
         };
     }
@@ -40,10 +42,10 @@ class Removable {
 
     // Cancels the handle with the object.
     Handle own(Handle handle) {
-        if (life_)
-            owned_.push_back(handle);
-        else
-            handle.cancel();
+        if (!life_) handle.cancel();
+        if (owned_.size() == owned_.capacity())
+            std::erase_if(owned_, [](const Handle& h) { return h.isOver(); });
+        if (life_) owned_.push_back(handle);
         return handle;
     }
 

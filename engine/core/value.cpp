@@ -122,28 +122,87 @@ Value Value::clone() const {
     return cloned(*this, copies);
 }
 
+void Value::reach(std::set<const Table*>& tables) const {
+    const Table* t = table();
+    if (!t || !tables.insert(t).second) return;
+    for (const Value& entry : t->list()) entry.reach(tables);
+    for (const Field& field : t->fields()) field.key.reach(tables), field.value.reach(tables);
+}
+
+void Value::dissolve() const {
+    std::set<const Table*> tables;
+    reach(tables);
+    std::vector<std::shared_ptr<Table>> all;
+    for (const Table* t : tables) all.push_back(const_cast<Table*>(t)->shared_from_this());
+    for (const auto& t : all) t->clear();
+}
+
+namespace {
+constexpr size_t none = std::numeric_limits<size_t>::max();
+constexpr size_t smallTable = 24; // up to here a look at every key is quicker than a hash
+
+bool isKey(const Value& a, const Value& b) {
+    return a == b;
+}
+bool isKey(const Value& a, std::string_view text) {
+    return a.isText() && a.text() == text;
+}
+
+size_t hashOf(std::string_view text) {
+    return std::hash<std::string_view>()(text);
+}
+size_t hashOf(const Value& key) {
+    if (key.isText()) return hashOf(std::string_view(key.text()));
+    if (key.isTable()) return std::hash<const void*>()(key.table());
+    return std::hash<double>()(key.number(key.truth() ? 1.5 : 0.5));
+}
+} // namespace
+
+template <class Key> size_t Table::find(const Key& key) const {
+    if (fields_.size() <= smallTable) {
+        for (size_t i = 0; i < fields_.size(); ++i)
+            if (isKey(fields_[i].key, key)) return i;
+        return none;
+    }
+    if (index_.empty()) {
+        size_t size = 64;
+        while (size < fields_.size() * 4) size *= 2;
+        index_.resize(size);
+        for (size_t i = 0; i < fields_.size(); ++i) index(i);
+    }
+    const size_t mask = index_.size() - 1;
+    for (size_t i = hashOf(key) & mask; index_[i] != 0; i = (i + 1) & mask)
+        if (isKey(fields_[index_[i] - 1].key, key)) return index_[i] - 1;
+    return none;
+}
+
+void Table::index(size_t at) const {
+    const size_t mask = index_.size() - 1;
+    size_t i = hashOf(fields_[at].key) & mask;
+    while (index_[i] != 0) i = (i + 1) & mask;
+    index_[i] = static_cast<uint32_t>(at + 1);
+}
+
+void Table::erase(size_t at) {
+    index_.clear();
+    fields_.erase(fields_.begin() + static_cast<std::ptrdiff_t>(at));
+}
+
 const Value& Table::get(const Value& key) const {
     const size_t at = place(key);
     if (at < list_.size()) return list_[at];
-    for (const Value::Field& field : fields_)
-        if (field.key == key) return field.value;
-    return nothing;
+    const size_t i = find(key);
+    return i == none ? nothing : fields_[i].value;
 }
 
 const Value& Table::get(std::string_view key) const {
-    for (const Value::Field& field : fields_)
-        if (field.key.isText() && field.key.text() == key) return field.value;
-    return nothing;
+    const size_t i = find(key);
+    return i == none ? nothing : fields_[i].value;
 }
 
 const Value& Table::get(int key) const {
     if (key >= 1 && static_cast<size_t>(key) <= list_.size()) return list_[static_cast<size_t>(key) - 1];
     return fields_.empty() ? nothing : get(Value(key));
-}
-
-std::vector<Value::Field>::iterator Table::find(const Value& key) {
-    return std::find_if(fields_.begin(), fields_.end(),
-                        [&](const Value::Field& field) { return field.key == key; });
 }
 
 void Table::set(const Value& key, Value value) {
@@ -154,32 +213,41 @@ void Table::set(const Value& key, Value value) {
             cutList(at);
         else
             list_[at] = std::move(value);
-    } else if (at == list_.size() && !value.isNothing()) {
+        return;
+    }
+    if (at == list_.size() && !value.isNothing()) {
         list_.push_back(std::move(value));
         if (!fields_.empty()) growList();
-    } else if (const auto it = find(key); it != fields_.end()) {
+        return;
+    }
+    const size_t i = find(key);
+    if (i != none) {
         if (value.isNothing())
-            fields_.erase(it);
+            erase(i);
         else
-            it->value = std::move(value);
+            fields_[i].value = std::move(value);
     } else if (!value.isNothing()) {
         fields_.push_back({key, std::move(value)});
+        if (fields_.size() * 2 > index_.size())
+            index_.clear();
+        else
+            index(fields_.size() - 1);
     }
 }
 
 // A gap ends the list: what stood behind it becomes plain entries.
 void Table::cutList(size_t length) {
+    index_.clear();
     for (size_t i = length + 1; i < list_.size(); ++i) fields_.push_back({i + 1, std::move(list_[i])});
     list_.resize(length);
 }
 
 // The new last place may have closed a gap before entries that then belong to the list.
 void Table::growList() {
-    auto it = find(list_.size());
-    if (it != fields_.end()) fields_.erase(it);
-    while ((it = find(list_.size() + 1)) != fields_.end()) {
-        list_.push_back(std::move(it->value));
-        fields_.erase(it);
+    if (const size_t i = find(Value(list_.size())); i != none) erase(i);
+    for (size_t i; (i = find(Value(list_.size() + 1))) != none;) {
+        list_.push_back(std::move(fields_[i].value));
+        erase(i);
     }
 }
 
@@ -187,4 +255,5 @@ void Table::clear() {
     // Moved out first: the entries may hold the last reference to this table.
     auto list = std::exchange(list_, {});
     auto fields = std::exchange(fields_, {});
+    index_.clear();
 }

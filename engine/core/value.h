@@ -1,8 +1,10 @@
 // The one loose value of the program: what messages, records and saved tables are made of.
 #pragma once
 
+#include <cstdint>
 #include <initializer_list>
 #include <memory>
+#include <set>
 #include <string>
 #include <string_view>
 #include <type_traits>
@@ -71,6 +73,10 @@ class Value {
     bool same(const Value& other) const;
     // The value with copies of all tables in it; two places that shared a table share its copy.
     Value clone() const;
+    // Adds every table that this value leads to.
+    void reach(std::set<const Table*>& tables) const;
+    // Empties them all. Tables that lead to themselves are freed only so.
+    void dissolve() const;
 
   private:
     std::variant<std::monostate, bool, double, std::string, std::shared_ptr<Table>> data_;
@@ -82,7 +88,7 @@ struct Value::Field {
 
 // A map from values to values that keeps the order in which its entries were made. The entries at 1, 2, 3 ...
 // up to the first missing key are its list. Nothing is neither a key nor a value; 1 and "1" are two keys.
-class Table {
+class Table : public std::enable_shared_from_this<Table> {
   public:
     const Value& get(const Value& key) const;
     const Value& get(std::string_view key) const;
@@ -96,10 +102,14 @@ class Table {
     void clear();
 
   private:
-    std::vector<Value::Field>::iterator find(const Value& key);
+    template <class Key> size_t find(const Key& key) const;
+    void erase(size_t at);
+    void index(size_t at) const;
     void cutList(size_t length);
     void growList();
 
     std::vector<Value> list_;
     std::vector<Value::Field> fields_;
+    // Finds the fields of a large table by their keys' hashes: places from 1, in a ring whose size is a power of 2.
+    mutable std::vector<uint32_t> index_;
 };

@@ -1,45 +1,46 @@
-// Immediate drawing inside a node: whatever is drawn is gathered, sorted by what it needs, and sent in few
-// calls.
+// Immediate drawing inside a node: what is drawn is gathered, sorted by what it needs, and sent in few calls.
 #pragma once
 
 #include "engine/view/color.h"
 #include "engine/view/effects.h"
 #include "engine/view/geometry.h"
+#include "engine/view/painter.h"
 #include "engine/view/technique.h"
 #include "engine/view/texture.h"
 
-#include <memory>
 #include <vector>
 
-class Painter;
-
-// Presentations get one in `draw`, with the transform, colour and effects of their node in force.
+// Presentations get one in `draw`, with the transform, colour and effects of their node in force. What it is
+// handed must live until the frame ends.
 class Canvas {
   public:
     Canvas();
-    ~Canvas();
     Canvas(const Canvas&) = delete;
     Canvas& operator=(const Canvas&) = delete;
 
     // Transform, colour, clip and effects; every push is paired with a pop.
-    void push();
+    void push() { states_.push_back(state_); }
     void pop();
 
+    // From here to pixels of the view.
     const Transform& transform() const { return state_.transform; }
+    void setTransform(const Transform& transform) { state_.transform = transform; }
     void apply(const Transform& inner) { state_.transform = state_.transform * inner; }
     void translate(double x, double y) { apply({1, 0, 0, 1, x, y}); }
+    // Pixels of the view for one design pixel, before any node's scale.
+    double pixelScale() const { return pixelScale_; }
 
     const Color& color() const { return state_.color; }
     void setColor(const Color& color) { state_.color = color; }
     // Multiplies the colour in force.
     void tint(const Color& color) { state_.color = state_.color * color; }
-    // The colour that the node inherits, without its own.
+    // The colour that the node got from its parents, without its own.
     const Color& inheritedColor() const { return state_.inherited; }
 
     void setBlend(const Blend& blend) { state_.blend = blend; }
     void setSampler(const Sampler& sampler) { state_.sampler = sampler; }
-    // None: plain drawing. The parameters must live until the drawing ends.
-    void setTechnique(const TechniquePtr& technique, const Parameters* parameters = nullptr);
+    // None: plain drawing.
+    void setTechnique(Technique* technique, const Parameters* parameters = nullptr);
     // Cuts all that follows at this box of the present frame, turned as the frame is; clips add up.
     void clip(const Box& box);
 
@@ -47,26 +48,37 @@ class Canvas {
     void textureRect(const TexturePtr& texture, const Box& to, const Box& from);
     // The whole texture.
     void textureRect(const TexturePtr& texture, const Box& to);
-    void textureTriangle(const TexturePtr& texture, const Point to[3], const Point from[3]);
+    // The corners of both go round.
+    void textureQuad(const TexturePtr& texture, const Point (&to)[4], const Point (&from)[4]);
+    void textureTriangle(const TexturePtr& texture, const Point (&to)[3], const Point (&from)[3]);
     void fillRect(const Box& box);
     // Lines are `width` design pixels wide; outlines lie inside the box.
     void drawRect(const Box& box, double width = 1);
     void drawLine(Point from, Point to, double width = 1);
     void fillCircle(Point centre, double radius);
-    void fillTriangle(Point a, Point b, Point c);
 
-    // Sends what was gathered. Needed only before a texture's pixels change that were drawn in this frame.
-    void flush();
+    // Many quads of one texture at once, four vertices each, in pixels of the view.
+    void quads(Texture& texture, const std::vector<Vertex>& vertices);
+    // For areas without a picture.
+    Texture& white() const { return *white_; }
+    // A colour as vertices carry it: multiplied by its alpha.
+    static uint32_t pack(const Color& color);
+
+    // Sends what was gathered. Needed only before pixels change of a texture that this frame has drawn.
+    void flush() { painter_.flush(); }
 
     struct Statistics {
-        int calls = 0; // of OpenGL that draw
-        int quads = 0;
+        int calls = 0, quads = 0; // of drawing
     };
     // Of the last whole frame.
-    const Statistics& statistics() const { return last_; }
+    const Statistics& statistics() const { return statistics_; }
+
+    // One frame into the framebuffer that is bound.
+    void begin(int width, int height, const Transform& toPixels);
+    void end();
+    void contextLost();
 
   private:
-    friend class Display;
     friend class DisplayNode;
 
     struct State {
@@ -74,17 +86,37 @@ class Canvas {
         Color color, inherited;
         Blend blend;
         Sampler sampler;
-        TechniquePtr technique;
+        Technique* technique = nullptr;
         const Parameters* parameters = nullptr;
-        int clip = 0; // index into the painter's clips; 0 is the whole view
+        int clip = 0; // 0 is the whole view
+    };
+    // A turned clip is also cut at the lines a x + b y + c >= 0.
+    struct Line {
+        float a, b, c;
+    };
+    struct Clip {
+        PixelBox box;
+        std::vector<Line> lines;
     };
 
-    // One frame on the bound framebuffer.
-    void begin(int width, int height, const Transform& toPixels);
-    void end();
+    struct Corner {
+        float x, y, u, v;
+        float alpha = 1; // share of the colour
+    };
+
+    Corner corner(Point p, double u, double v, float alpha = 1) const;
+    Look look(Texture& texture) const;
+    void quad(Texture& texture, const Corner (&corners)[4], uint32_t color);
+    void clipped(const Look& look, const Corner (&corners)[4], uint32_t color);
+    void emit(const Look& look, const Corner (&corners)[4], uint32_t color);
+    static PixelBox boundsOf(const Corner (&corners)[4]);
+    static Corner mix(const Corner& a, const Corner& b, float t);
 
     State state_;
     std::vector<State> states_;
-    std::unique_ptr<Painter> painter_;
-    Statistics last_;
+    std::vector<Clip> clips_;
+    Painter painter_;
+    TexturePtr white_;
+    double pixelScale_ = 1;
+    Statistics statistics_;
 };

@@ -8,7 +8,8 @@
 #include "engine/view/texture.h"
 
 #include <memory>
-#include <string>
+#include <typeindex>
+#include <unordered_map>
 #include <vector>
 
 class GlyphAtlas;
@@ -33,35 +34,43 @@ class Display {
     Point contentToScreen(Point p) const { return pixels_ * p; }
     // The whole view in design pixels; larger than the content when the view has another shape.
     Box viewBox() const;
-    Event<> evResized; // either size
+    Event<> evResized; // after a change of either size
 
-    // The list of stages. They are drawn in the order in which they were added; an added one is kept until it
-    // is taken out or removed.
+    // The list of stages, drawn in the order in which they were added. It keeps a stage until it is taken out
+    // or removed.
     StagePtr newStage2D();
     std::shared_ptr<BgColorStage> newBgColorStage();
-    void addStage(const StagePtr& stage);
+    void addStage(const StagePtr& stage); // one that is in the list stays where it is
     void removeStage(const StagePtr& stage);
-    const std::vector<StagePtr>& getStages() const { return stages_; }
-    void clearStages();
-    void removeAllStages() { clearStages(); }
+    const std::vector<StagePtr>& getStages();
+    void clearStages() { stages_.clear(); }
     // Draws over all stages, for aids of debugging.
     Event<Canvas&> evRender;
 
     // One frame into the framebuffer that is bound.
     void render();
-    // What the last frame left there: rows from the top, colours over black.
+    // What the last frame left there.
     Picture capture() const;
 
-    // The graphics context is gone, with all that was on the card; it is made again as it is needed.
+    // The graphics context is gone, with all that was on the card; each thing is made again when it is
+    // needed.
     void contextLost();
 
     Textures textures;
     Canvas canvas;
     const std::unique_ptr<GlyphAtlas> glyphs;
 
+    // The display's one object of a class, made when it is first asked for: caches that end with the display.
+    template <class T> T& shared() {
+        std::shared_ptr<void>& object = shared_[typeid(T)];
+        if (!object) object = std::make_shared<T>();
+        return *static_cast<T*>(object.get());
+    }
+
   private:
     void fit();
 
+    std::unordered_map<std::type_index, std::shared_ptr<void>> shared_;
     std::vector<StagePtr> stages_;
     Size view_{960, 640}, content_{960, 640};
     Transform pixels_; // from design pixels to pixels of the view

@@ -18,8 +18,8 @@ enum class BlendFactor : uint8_t {
     srcAlphaSat,
 };
 
-// Colours arrive multiplied by their alpha, so one + invSrcAlpha lays a picture over what is there, and
-// one + one adds light.
+// Colours arrive multiplied by their alpha: one + invSrcAlpha lays a picture over what is there, one + one
+// adds light. A source factor of srcAlpha therefore does the same as one.
 struct Blend {
     BlendFactor src = BlendFactor::one;
     BlendFactor dst = BlendFactor::invSrcAlpha;

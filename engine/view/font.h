@@ -5,7 +5,6 @@
 
 #include <memory>
 #include <string>
-#include <vector>
 
 class Canvas;
 
@@ -13,12 +12,12 @@ class Canvas;
 struct TextLayout {
     double lineHeight = 0; // 0: the font's own
     double maxWidth = 0;   // lines wrap here; 0: only at line feeds
-    int maxLines = 0;      // the last line ends in an ellipsis when there is more; 0: as many as there are
+    int maxLines = 0;      // when there is more, the last one ends in an ellipsis; 0: as many as there are
     // 0 left or top, 1 centre, 2 right or bottom: lines within the widest line, small things within a line.
     int horizontal = 0;
     int vertical = 0;
-    // Marks are read: "|cAARRGGBB" changes the colour, "|{key}" sets a picture, "||" is a bar. What players
-    // wrote is laid out as it is.
+    // Marks are read: "|cAARRGGBB" changes the colour, "|{key}" sets a picture, "||" is a bar. Without them a
+    // text is drawn as it is written.
     bool marks = true;
 };
 
@@ -30,6 +29,8 @@ class TextRenderer {
     virtual Size getSize() const = 0;
     // How far a text is moved so that its last figure looks centred; most fonts have none.
     virtual double getFirstMove() const { return 0; }
+    // A word was broken or the text cut, for want of room.
+    virtual bool isTight() const { return false; }
 };
 
 class TextFont {
@@ -37,7 +38,5 @@ class TextFont {
     virtual ~TextFont() = default;
     virtual std::unique_ptr<TextRenderer> generateRenderer(const std::string& text,
                                                            const TextLayout& layout) = 0;
-    // The same font at a share of its size, for texts that shrink to fit. None when it has only one size.
-    virtual std::shared_ptr<TextFont> scaled(double) { return nullptr; }
 };
 using FontPtr = std::shared_ptr<TextFont>;

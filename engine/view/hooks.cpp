@@ -1,22 +1,13 @@
 #include "engine/view/hooks.h"
 
-#include <cstdio>
-#include <fstream>
-#include <iterator>
+#include "engine/io/files.h"
 
-namespace {
-bool readPlain(const std::string& path, std::string& bytes) {
-    std::ifstream file(path, std::ios::binary);
-    if (!file) return false;
-    bytes.assign(std::istreambuf_iterator<char>(file), {});
-    return !file.bad();
-}
-} // namespace
+#include <cstdio>
 
 ViewHooks& viewHooks() {
     static ViewHooks hooks{
         [](const std::string& uri) { return Resource{uri}; },
-        readPlain,
+        files::read,
         [](const std::string& line) { std::fprintf(stderr, "%s\n", line.c_str()); },
     };
     return hooks;

@@ -1,4 +1,4 @@
-// What this floor asks of the program: files, their variants, and a place for messages.
+// What this floor asks of the program: variants of files, and a place for messages.
 #pragma once
 
 #include <functional>
@@ -12,7 +12,7 @@ struct Resource {
 struct ViewHooks {
     // From an absolute URI to its variant for this phone, channel and language. At first the URI itself.
     std::function<Resource(const std::string& uri)> filter;
-    // The bytes of a file; false when there is none. At first the URI is taken as a plain path.
+    // files::read, which callers use themselves.
     std::function<bool(const std::string& uri, std::string& bytes)> read;
     // Faults in files and in their use. At first they go to the standard error output.
     std::function<void(const std::string& line)> warn;

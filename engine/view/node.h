@@ -85,7 +85,7 @@ class DisplayNode : public std::enable_shared_from_this<DisplayNode> {
 
     // Where a presentation lies on its node; see Box::anchored. A plain node only keeps it.
     Point getAnchor() const { return anchor_; }
-    void setAnchor(double ax, double ay);
+    void setAnchor(double ax, double ay) { anchor_ = {ax, ay}; }
     // Of what the node itself draws, in its own frame; nothing for a plain node.
     virtual Size getSize() { return {}; }
 
@@ -97,7 +97,8 @@ class DisplayNode : public std::enable_shared_from_this<DisplayNode> {
     // Draws the node and its children with a program of our own; none brings plain drawing back.
     void setTechnique(TechniquePtr technique) { effects().technique = std::move(technique); }
     void setParameter(const std::string& name, Parameter value);
-    // Called each frame just before the node and its children are drawn, and after them.
+    // Called each frame just before the node and its children are drawn, and after them. They may draw and
+    // set parameters; the tree stays as it is meanwhile.
     void setHooks(std::function<void(Canvas&)> start, std::function<void(Canvas&)> end = {});
 
     // Between frames. The screen counts in pixels of the view, the world in design pixels of the stage.
@@ -118,7 +119,6 @@ class DisplayNode : public std::enable_shared_from_this<DisplayNode> {
   protected:
     // What the node itself shows, behind its children.
     virtual void draw(Canvas&) {}
-    virtual void onAnchor() {}
 
   private:
     struct Effects {
@@ -133,8 +133,8 @@ class DisplayNode : public std::enable_shared_from_this<DisplayNode> {
     Effects& effects();
     const Transform& local() const;
     Transform toWorld() const;
+    void renderWithEffects(Canvas& canvas);
     void renderAll(Canvas& canvas);
-    void renderChildren(Canvas& canvas);
     void detach(DisplayNode* child);
 
     DisplayNode* parent_ = nullptr;

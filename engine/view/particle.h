@@ -3,90 +3,112 @@
 
 #include "engine/core/agent.h"
 #include "engine/core/random.h"
-#include "engine/core/value.h"
 #include "engine/view/node.h"
+#include "engine/view/painter.h"
 #include "engine/view/texture.h"
 
 #include <memory>
 #include <string>
 #include <vector>
 
+class Value;
+
 // A value and how far it strays to both sides.
 struct Spread {
     double value = 0, variance = 0;
 };
 
-// Angles in radians, colours as the file gives them.
+// Angles in radians. Colours are the description's own: red, green, blue, alpha.
 struct ParticleDefinition {
+    // `accelerated` is moved in steps, `gravity` along its parabola, `radius` on a spiral.
     enum class Motion { accelerated, radius, gravity };
 
     double maxParticles = 120;
     Spread life, angle, speed, x, y;
     Spread startColor[4], finishColor[4];
-    Spread startSize{0, 1}, finishSize{1, 0}; // a finish of -1 keeps the start
+    Spread startSize, finishSize; // a finish of -1 keeps the start
     Spread radial, tangential, startRotation, endRotation, minRadius, maxRadius, turn;
     double gravityx = 0, gravityy = 0; // y upwards
     double duration = -1;              // seconds of emission; -1 has no end
     Motion motion = Motion::gravity;
     Blend blend;
-    std::string texture; // absolute; empty: none
+    std::string texture; // by its name in the file; empty: none
 
     static ParticleDefinition of(const Value& dictionary);
 };
 
-// Emits on an agent's frames. It takes its particles with it when it is removed.
+// Emits on the frames of a child of its agent. Its particles are drawn by a node that it makes among the
+// children of `parent`, and go with the emitter; while it is hidden they are, too.
 class ParticleEmit : public DisplayNode {
   public:
-    // Where particles live: in the world, so that they stay behind when the emitter moves, or in another
-    // node.
-    ParticleEmit(const Agent& agent, std::shared_ptr<const ParticleDefinition> definition, TexturePtr texture,
-                 double preHeat = 0, std::weak_ptr<DisplayNode> frame = {});
+    using Definition = std::shared_ptr<const ParticleDefinition>;
+    struct Particle;
+
+    // Without a texture, or with a missing one, each particle is a square of 40.
+    ParticleEmit(const Agent& agent, Definition definition, TexturePtr texture, double preHeat);
     ~ParticleEmit() override;
+    void drawOn(const NodePtr& parent);
 
     // The longest life in seconds.
-    double maxLife() const;
+    double maxLife() const { return definition_->life.value + definition_->life.variance; }
 
+    // Live particles run out their lives either way.
     void stop() { emitting_ = false; }
     void start() { emitting_ = true; }
-    void pause();
-    void resume();
-    // For particles born from now on.
-    void setGravity(double x, double y) { gravity_ = {x, y}; }
+    // Emission and particles stand still.
+    void pause() { agent_->pause(); }
+    void resume() { agent_->resume(); }
+
+    // For particles born from now on. They are born at the emitter's place in the world, plus the position,
+    // in the frame of the parent that draws them.
+    void setGravity(double gx, double gy) { gravity_ = {gx, gy}; }
     void setParticlePosition(double x, double y) { source_ = {x, y}; }
-    // Factor on the number of particles. False, and nothing changes, when that would give fewer than 10 or
-    // more than 5000.
+    // Factor on the number of particles. False, and nothing changes, when that gives fewer than 10 or more
+    // than 5000.
     bool setDensity(double factor);
-    // Seconds that have already passed at the first frame.
+    // Seconds that have passed already at the first frame.
     void preHeat(double seconds) { preHeat_ = seconds; }
-    // No new particles; gone with the last one.
+
+    // No new particles; the emitter is removed when the longest life has passed.
     void removeEmit();
 
     size_t count() const;
 
-  protected:
-    void draw(Canvas& canvas) override;
-
   private:
-    struct Particle;
+    struct Layer;
 
+    double averageLife() const;
+    double spread(const Spread& spread) {
+        return spread.value + (random_.unit() - 0.5) * 2 * spread.variance;
+    }
     void step(double time, double delta);
     void emit(double birth);
-    void move(Particle& particle, double time);
+    void move(Particle& particle, double age) const;
+    void drawParticles(Canvas& canvas);
 
     Agent agent_;
-    std::shared_ptr<const ParticleDefinition> definition_;
+    Definition definition_;
     TexturePtr texture_;
-    std::weak_ptr<DisplayNode> frame_;
+    std::shared_ptr<DisplayNode> layer_;
     std::vector<Particle> particles_;
+    std::vector<Vertex> vertices_;
     Random random_;
     Point gravity_, source_;
     double preHeat_, period_ = 0, origin_ = 0, owed_ = 0, now_ = 0;
     bool emitting_ = true, begun_ = false;
 };
+using ParticleEmitPtr = std::shared_ptr<ParticleEmit>;
 
-// Particles live in the world of the stage; `inNode` keeps them in the emitter's frame.
-std::shared_ptr<ParticleEmit> newParticleEmitWithPlist(const NodePtr& node, const std::string& uri,
-                                                       const Agent& agent, const std::string& texture = {},
-                                                       double preHeat = 0, bool inNode = false);
+// Particles are drawn on the stage of the node, or by the node given as parent.
+ParticleEmitPtr newParticleEmit(const NodePtr& node, ParticleEmit::Definition definition, const Agent& agent,
+                                TexturePtr texture = {}, double preHeat = 0, const NodePtr& parent = {});
+// By the URI of a description, which is read once; without a texture it is the one that the description
+// names, from the package's root. `own` draws the particles in the emitter's own frame.
+ParticleEmitPtr newParticleEmitWithPlist(const NodePtr& node, const std::string& uri, const Agent& agent,
+                                         const std::string& texture = {}, double preHeat = 0,
+                                         bool own = false);
+inline void removeEmit(const ParticleEmitPtr& emitter) {
+    emitter->removeEmit();
+}
 // Reads a description ahead of its use.
 void cacheParticle(const std::string& uri);

@@ -10,11 +10,16 @@
 #include <optional>
 #include <string>
 
-// A part of a texture, in its units. Sheets may store frames lying on their side.
+// A part of a texture, in its units.
 struct TexturePart {
-    double x = 0, y = 0, width = 0, height = 0;
-    bool rotated = false;
+    double x = 0, y = 0;          // its corner in the texture
+    double width = 0, height = 0; // as it is seen
+    bool rotated = false;         // it lies in the texture turned clockwise, height x width
 };
+
+// Draws the part (none: the whole texture) on a box. A box with its sides exchanged shows the mirror image.
+void drawPart(Canvas& canvas, const TexturePtr& texture, const std::optional<TexturePart>& part,
+              const Box& to);
 
 // A picture at its own size, or at the one that is set.
 class Image : public DisplayNode {
@@ -96,16 +101,21 @@ class CycledScroll : public DisplayNode {
     Point offset_;
 };
 
-// A frame that stretches between four cut lines: its corners keep their size. The lines count from the
-// source's corner; without them it is cut into thirds. A target narrower than its corners squeezes them.
+// A frame that stretches between four cut lines: its corners keep their size. The lines count from the source's
+// corner, in its units; without them it is cut into thirds. Where there is no room for both corners they are
+// squeezed.
 class Scale9Sprite : public DisplayNode {
   public:
-    // Without a source the whole texture.
+    // Without a source the whole texture. `density` is how many units of it make one design pixel.
     Scale9Sprite(TexturePtr texture, std::optional<TexturePart> source, double width, double height,
-                 std::optional<Box> cut = {});
+                 std::optional<Box> cut = {}, double density = 1);
 
-    void setSize(double width, double height) { size_ = {width, height}; }
-    Size getSize() override { return size_; }
+    void setSize(double width, double height) {
+        size_ = {width, height};
+    }
+    Size getSize() override {
+        return size_;
+    }
 
   protected:
     void draw(Canvas& canvas) override;
@@ -114,6 +124,7 @@ class Scale9Sprite : public DisplayNode {
     TexturePtr texture_;
     std::optional<TexturePart> source_;
     std::optional<Box> cut_;
+    double density_;
     Size size_;
 };
 

@@ -10,6 +10,7 @@
 #include <variant>
 #include <vector>
 
+class ShaderProgram;
 class Texture;
 
 // One, three or four numbers, or a matrix of 4 x 4 numbers row by row (the program sees m * v), or a texture.
@@ -27,11 +28,10 @@ using Parameters = std::vector<std::pair<std::string, Parameter>>;
 //
 // These three and a high float precision are declared already; parameters are declared by the program. The
 // result is a colour multiplied by its alpha.
-class Technique {
+class Technique : public std::enable_shared_from_this<Technique> {
   public:
     explicit Technique(std::string fragment, Blend blend = {})
         : fragment_(std::move(fragment)), blend_(blend) {}
-    ~Technique();
     Technique(const Technique&) = delete;
     Technique& operator=(const Technique&) = delete;
 
@@ -42,7 +42,6 @@ class Technique {
 
     std::string fragment_;
     Blend blend_;
-    uint32_t program_ = 0;
-    int context_ = 0; // the context for which it was compiled
+    std::shared_ptr<ShaderProgram> program_; // compiled for one graphics context
 };
 using TechniquePtr = std::shared_ptr<Technique>;

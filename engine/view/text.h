@@ -4,7 +4,6 @@
 #include "engine/view/font.h"
 #include "engine/view/node.h"
 
-#include <functional>
 #include <memory>
 #include <string>
 #include <string_view>
@@ -14,8 +13,8 @@ class Text : public DisplayNode {
   public:
     explicit Text(FontPtr font, std::string_view text = {}, int horizontal = 0, int vertical = 0);
 
-    // The game's own text: "${NAME}" becomes the entry of the string table, "|" begins a mark (see
-    // TextLayout).
+    // The game's own text: "${NAME}" stands for an entry of the string table (engine/view/textkeys.h), "|"
+    // begins a mark (see TextLayout).
     void setText(std::string_view text);
     // What a player or the server wrote, drawn as written.
     void setPlainText(std::string_view text);
@@ -30,8 +29,8 @@ class Text : public DisplayNode {
     void setMaxWidth(double width);
     double getMaxWidth() const { return layout_.maxWidth; }
 
-    // Keeps the text within a box, whatever it says. `wrap` breaks lines, then shrinks; `shrink` keeps its
-    // lines as they are and shrinks; neither goes below 60 % of the size: what is longer still ends in an
+    // Keeps the text within a box, whatever it says. `wrap` breaks lines, and shrinks when that isn't enough;
+    // `shrink` keeps the lines as they are and shrinks; what is still too long at 60 % of the size ends in an
     // ellipsis. `ellipsis` never shrinks. A height of 0 has no end.
     enum class Fit { none, wrap, shrink, ellipsis };
     void setFit(Fit fit, double width, double height = 0);
@@ -42,33 +41,20 @@ class Text : public DisplayNode {
     void draw(Canvas& canvas) override;
 
   private:
-    void rebuild();
+    // Lays the text out when it has changed.
     TextRenderer& renderer();
-    std::unique_ptr<TextRenderer> fitted();
+    std::unique_ptr<TextRenderer> lay(double shrink, double maxWidth, int maxLines) const;
+    void fitWrapped();
+    void fitShrunk();
 
     FontPtr font_;
     std::string text_;
     TextLayout layout_;
     Fit fit_ = Fit::none;
     Size box_;
-    std::unique_ptr<TextRenderer> renderer_;
+    double shrink_ = 1;
+    std::unique_ptr<TextRenderer> renderer_; // none: to be laid out
 };
 
 std::shared_ptr<Text> newText(const NodePtr& node, FontPtr font, std::string_view text = {},
                               int horizontal = 0, int vertical = 0);
-
-// Text keys: "${NAME}" with a name of letters, digits and underscores.
-namespace textkeys {
-// Answers a key's text, or nothing (null) when the table lacks it.
-using Table = std::function<const std::string*(std::string_view key)>;
-
-// From now on texts that are set have their keys replaced; until then they stay as written. Also known as
-// setAutoVariantReplace.
-void setTable(Table table);
-
-// Each key by its entry, in one pass; a key without one is logged and shows as "nil".
-std::string replace(std::string_view text);
-
-// Makes a player's or the server's text safe within one of the game's own: it is drawn as written there.
-std::string plain(std::string_view text);
-} // namespace textkeys

@@ -2,10 +2,10 @@
 #pragma once
 
 #include "engine/core/event.h"
+#include "engine/view/effects.h"
 #include "engine/view/geometry.h"
 
 #include <cstdint>
-#include <functional>
 #include <memory>
 #include <string>
 #include <unordered_map>
@@ -21,16 +21,18 @@ struct Picture {
     bool empty() const { return pixels.empty(); }
 };
 
+class Textures;
+
 // One picture by URI. It is loaded by the first drawing or question for its size that needs it, and can be
 // unloaded at any time. A missing or broken file is logged once and drawn as a visible placeholder.
 //
 // Coordinates in a texture count in units of its scale: a picture made at double size (scale 2) and 512
 // pixels wide is 256 units wide.
-class Texture {
+class Texture : public std::enable_shared_from_this<Texture> {
   public:
-    explicit Texture(std::string uri) : uri_(std::move(uri)) {}
-    // Made by the program; `remake` draws it again after the context was lost.
-    Texture(Picture picture, std::function<Picture()> remake);
+    explicit Texture(std::string uri, Textures* owner = nullptr) : uri_(std::move(uri)), owner_(owner) {}
+    // An empty one for `update`, whose pixels hold a brightness and an alpha.
+    Texture(int width, int height) : width_(width), height_(height) {}
     ~Texture();
     Texture(const Texture&) = delete;
     Texture& operator=(const Texture&) = delete;
@@ -40,34 +42,44 @@ class Texture {
     // False when there is no such picture; the placeholder is loaded then.
     bool load(bool mipmaps = false);
     void unload();
+    // The graphics context went, and the picture with it.
+    void contextLost() { name_ = 0; }
+
     // Loads it when needed.
     Size getSize();
+    bool isMissing() const { return missing_; }
+    // What it takes on the graphics card, without mipmaps.
+    size_t bytes() const { return size_t(width_) * size_t(height_) * (uri_.empty() ? 2 : 4); }
 
-    double scale() const { return scale_; }
+    // Pixels for one unit. At first as the resource's variant says.
+    double getScale();
     void setScale(double scale) { scale_ = scale; }
 
-    // Replaces a part of the picture; rows without gaps, `channels` bytes a pixel as it was made.
+    // Replaces a part of an empty one; rows without gaps, two bytes a pixel.
     void update(int x, int y, int width, int height, const uint8_t* pixels);
 
+    // For drawing: loads it when needed and puts it on a texture unit.
+    void bind(const Sampler& sampler, int unit);
+
   private:
-    friend class Canvas;
     friend class Textures;
 
-    void upload(const Picture& picture, bool mipmaps);
+    void upload(int format, const void* pixels);
 
-    std::string uri_;
-    std::function<Picture()> remake_;
+    std::string uri_; // empty: made by the program
+    Textures* owner_ = nullptr;
     uint32_t name_ = 0; // of OpenGL; 0 while it isn't loaded
     int width_ = 0, height_ = 0;
-    double scale_ = 1;
+    double scale_ = 0; // 0: not known yet
     bool missing_ = false, mipmaps_ = false;
-    uint8_t sampler_ = 255; // the sampler it was last drawn with
+    Sampler sampler_; // as it was last drawn
 };
 using TexturePtr = std::shared_ptr<Texture>;
 
 // Every picture once. The cache keeps textures that nobody holds until `trim`.
 class Textures {
   public:
+    ~Textures();
     // The URI is absolute. It is only loaded when somebody needs it.
     TexturePtr get(const std::string& uri);
     // Unloads and forgets what nobody else holds.
@@ -76,7 +88,7 @@ class Textures {
     // use.
     void contextLost();
 
-    Event<const std::string&> evLoaded, evUnloaded; // the URI
+    Event<const Texture&> evLoaded, evUnloaded;
 
   private:
     std::unordered_map<std::string, TexturePtr> textures_;

@@ -6,7 +6,10 @@
 #include "engine/view/presentations.h"
 
 #include <memory>
+#include <optional>
 #include <string>
+#include <unordered_map>
+#include <utility>
 #include <vector>
 
 class Animation;
@@ -14,61 +17,67 @@ class Animation;
 namespace ttffont {
 // The faces that a text is set in: each character is taken from the first one that has it.
 struct Style {
-    std::vector<std::string> faces; // URIs
-    // Line height as a share of the size. A line with Chinese takes the second one.
+    std::vector<std::string> faces; // absolute URIs
+    // From one baseline to the next, as a share of the size. A line with Chinese takes the second one.
     double lineHeight = 1.3;
     double chineseLineHeight = 1.45;
 };
 
-// Named styles ("title", "text"), which the program sets up once from its assets.
+// Named styles, such as "title" and "text", which the program sets up once from its assets.
 void setStyle(const std::string& name, Style style);
 
 struct FontArgs {
-    std::string style;      // a named style
-    std::string uri;        // or a single face
+    std::string style = {}; // a named style
+    std::string uri = {};   // or a single face, for what the style lacks or in its place
     double pixelHeight = 0; // size of the em square in design pixels
     double outline = 0;     // width of the whole stroke behind the letters: half of it shows
     Color outlineColor = Color::hex(0x060C18);
 };
 
-// A size of a style. Fonts are cheap: glyphs are shared by all of them. They are drawn at the size that they
-// have on the screen, so they are sharp on every phone.
-class Font : public TextFont, public std::enable_shared_from_this<Font> {
+// Pictures within texts, set by "|{key}"; sizes in design pixels.
+struct ImageCharacter {
+    TexturePtr texture;
+    double width = 0, height = 0;
+    std::optional<TexturePart> srcRect; // none: the whole texture
+};
+
+// A size of a style. Fonts are cheap: glyphs are shared by all of them, and drawn at the size that they have
+// on the screen, so texts are sharp on every phone.
+class Font : public TextFont {
   public:
-    // Without a face or a size it is logged, and the font draws in the default style at 22.
+    // Missing faces and a missing size are logged; the font then draws nothing, or at a size of 22.
     explicit Font(FontArgs args);
-    ~Font() override;
 
     const FontArgs& args() const { return args_; }
 
-    // In design pixels; the descender is negative.
+    // Design pixels. The ascender and the descender (negative) enclose the capitals evenly, so a text that is
+    // centred looks centred.
     struct Metrics {
-        double lineHeight, ascender, descender;
+        double lineHeight = 0, ascender = 0, descender = 0;
     };
-    Metrics getLineHeight() const;
+    const Metrics& getLineHeight() const { return metrics_; }
 
     std::unique_ptr<TextRenderer> generateRenderer(const std::string& text,
                                                    const TextLayout& layout) override;
-    std::shared_ptr<TextFont> scaled(double share) override;
 
-    // Pictures within texts, set by "|{key}".
-    struct ImageCharacter {
-        TexturePtr texture;
-        double width = 0, height = 0; // in design pixels
-        std::optional<TexturePart> srcRect;
-    };
-    void insertImageCharacter(const std::string& key, ImageCharacter data);
+    void insertImageCharacter(const std::string& key, ImageCharacter data) { images_[key] = std::move(data); }
     // Frames of a sheet by their full names: {{"chip", "icon_chip.png"}}. A missing frame is logged.
     void insertImageCharacterWithAni(const Animation& sets,
                                      const std::vector<std::pair<std::string, std::string>>& data);
 
-  private:
-    friend class Layouter;
+    // For the layout.
+    const std::vector<int>& faces() const { return faces_; }
+    const Style& style() const { return style_; }
+    const ImageCharacter* image(const std::string& key) const;
 
+  private:
     FontArgs args_;
-    std::shared_ptr<std::unordered_map<std::string, ImageCharacter>> images_;
+    Style style_;
+    std::vector<int> faces_; // of the atlas
+    Metrics metrics_;
+    std::unordered_map<std::string, ImageCharacter> images_;
 };
 
-// One font object for the same arguments, kept for the program's life.
+// One font for the same arguments, kept for the program's life.
 std::shared_ptr<Font> cached(const FontArgs& args);
 } // namespace ttffont

@@ -80,7 +80,7 @@ double number(const Value& value, double otherwise) {
     return std::isfinite(n) ? n : otherwise;
 }
 
-Rgb rgb(const Value& value) {
+Color rgb(const Value& value) {
     return {number(value["R"], 255) / 255, number(value["G"], 255) / 255, number(value["B"], 255) / 255};
 }
 
@@ -119,7 +119,7 @@ Description Converter::node(const Value& record) {
     Description d;
     const std::string& ctype = record["ctype"].text();
     d.name = record["Name"].text();
-    path_.push_back(d.name.empty() ? ctype : d.name);
+    path_.push_back(!d.name.empty() ? d.name : !ctype.empty() ? ctype : "node");
     if (path_.size() > maxDepth || ++nodes_ > maxNodes) fail("too many nodes");
 
     std::string_view type = widgetOf(customKinds, customType(record["UserData"].text()));
@@ -204,8 +204,11 @@ void Converter::stretch(const Value& record, Description& d) {
 void Converter::look(const Value& record, Description& d) {
     d.alpha = number(record["Alpha"], 255) / 255;
     if (record["CColor"].isTable()) d.color = rgb(record["CColor"]);
-    if (const Value& blend = record["BlendFunc"]; blend.isTable())
-        d.blendEff = {blend["Src"].whole(), blend["Dst"].whole()};
+    if (const Value& blend = record["BlendFunc"]; blend.isTable()) {
+        d.blendEff = Blend::numbered(blend["Src"].whole(), blend["Dst"].whole());
+        // Colours arrive here multiplied by their alpha.
+        if (d.blendEff->src == BlendFactor::srcAlpha) d.blendEff->src = BlendFactor::one;
+    }
     d.visible = record["VisibleForFrame"].isNothing() || record["VisibleForFrame"].truth();
     d.touchEnable = record["TouchEnable"].truth();
     d.clipAble = record["ClipAble"].truth();
@@ -226,8 +229,8 @@ void Converter::picture(const Value& record, const char* key, const char* role, 
     if (!found) return;
     if (nineSlice && record["Scale9Enable"].truth()) {
         const double left = number(record["Scale9OriginX"]), top = number(record["Scale9OriginY"]);
-        const Inset inset{left, top, left + number(record["Scale9Width"]),
-                          top + number(record["Scale9Height"])};
+        const Box inset{left, top, left + number(record["Scale9Width"]),
+                        top + number(record["Scale9Height"])};
         std::visit([&](auto& what) { what.inset = inset; }, *found);
     }
     std::visit([&](auto& what) { d.pssData.push_back({role, std::move(what), z, 1}); }, *found);
@@ -242,6 +245,15 @@ void Converter::text(const Value& record, const char* key, double z, Description
     if (!alignment.isNothing() && alignment.text() != "HT_Left")
         what.horiAlignmentType = alignment.text() == "HT_Center" ? 1 : 2;
     if (record["TextColor"].isTable()) what.textColor = rgb(record["TextColor"]);
+    what.style = record["FontStyle"].text();
+    what.outline = number(record["OutlineSize"]);
+    if (record["OutlineColor"].isTable()) what.outlineColor = rgb(record["OutlineColor"]);
+    const std::string& fit = record["TextFit"].text();
+    what.fit = fit == "wrap"       ? TextRecord::Fit::wrap
+               : fit == "shrink"   ? TextRecord::Fit::shrink
+               : fit == "ellipsis" ? TextRecord::Fit::ellipsis
+                                   : TextRecord::Fit::none;
+    what.title = d.type == "gameui.Button";
     d.pssData.push_back({"text", std::move(what), z, 1});
 }
 
@@ -252,6 +264,7 @@ void Converter::extra(const Value& record, Description& d) {
         picture(record, "PressedFileData", "pressed", behindText, d);
         picture(record, "DisabledFileData", "disabled", behindText, d);
         if (record["ButtonText"].isText()) text(record, "ButtonText", 0, d);
+        d.sink = number(record["Sink"]);
     } else if (isOneOf(ctype, {"CheckBoxObjectData", "ButtonSwitchObjectData"})) {
         picture(record, "NormalBackFileData", "normalBack", behindText, d, false);
         picture(record, "PressedBackFileData", "pressBack", behindText, d, false);

@@ -53,7 +53,7 @@ class Converter {
 // Finite numbers only: what isn't one counts as `otherwise`.
 double number(const Value& value, double otherwise = 0);
 // Parts of 0..255; a missing one is full.
-Rgb rgb(const Value& value);
+Color rgb(const Value& value);
 // Nothing when the file reference is of no known type.
 std::optional<std::variant<ImageRecord, SpriteRecord>> file(const Value& reference);
 } // namespace gameui

@@ -1,6 +1,10 @@
 // What a layout file becomes: a tree of widget descriptions and the clips that move them.
 #pragma once
 
+#include "engine/view/color.h"
+#include "engine/view/effects.h"
+#include "engine/view/geometry.h"
+
 #include <map>
 #include <memory>
 #include <optional>
@@ -12,33 +16,30 @@
 class Value;
 
 namespace gameui {
-struct Rgb {
-    double r = 1, g = 1, b = 1;
-};
-
-// The four lines that cut a picture in nine, in its own pixels from its left and top.
-struct Inset {
-    double left = 0, top = 0, right = 0, bottom = 0;
-};
-
+// An inset is the four lines that cut a picture in nine, in its own units from its left and top.
 struct ImageRecord {
     std::string image; // a picture file
-    std::optional<Inset> inset;
+    std::optional<Box> inset;
 };
 struct SpriteRecord {
     std::string sets, action; // a sheet's property list, and the name of a frame in it
-    std::optional<Inset> inset;
+    std::optional<Box> inset;
 };
 struct TextRecord {
     std::string text;   // may hold text keys
-    std::string bmfont; // a bitmap font; none: the toolkit's own font
+    std::string bmfont; // a bitmap font; none: letters in a style
+    std::string style;  // a named style of type faces, such as "title"; none: the toolkit's own font
     double fontHeight = 24;
+    double outline = 0; // width of the stroke behind the letters; half of it shows
+    std::optional<Color> outlineColor;
     int horiAlignmentType = 0; // 0 left, 1 centred, 2 right
-    std::optional<Rgb> textColor;
+    std::optional<Color> textColor;
+    enum class Fit { none, wrap, shrink, ellipsis } fit = Fit::none; // to the widget's width and height
+    bool title = false; // in the middle of the widget, a little off its edges; else it lies by its anchor
 };
 // Fills the widget's rectangle.
 struct RectRecord {
-    Rgb color;
+    Color color;
 };
 struct ParticleRecord {
     std::string path; // an emitter's property list
@@ -77,14 +78,15 @@ struct Description {
     double scalex = 1, scaley = 1, rotation = 0;
     double alpha = 1;
     bool visible = true, touchEnable = false, clipAble = false;
-    std::optional<Rgb> color;                    // masks the widget with its children
-    std::optional<std::pair<int, int>> blendEff; // source and destination factor, as OpenGL numbers them
+    std::optional<Color> color; // masks the widget with its children
+    std::optional<Blend> blendEff;
     // Distances from the father's edges that the widget keeps when the father is resized.
     std::optional<double> leftMargin, rightMargin, topMargin, bottomMargin;
     std::vector<PresentationRecord> pssData;
     std::vector<Description> childs;
 
     double percent = 0;  // of a slider (0 to 100) or a loading bar (0 to 1)
+    double sink = 0;     // how far what stands on a button goes down with its pressed face
     std::string ccsPath; // the file that a nested-file widget shows
     ListData list;
     ScrollData scroll;
@@ -136,63 +138,70 @@ struct Conversion {
 // Reads the tree of records that a layout file holds:
 //
 //   {Content = {Content = {
-//       ObjectData = node,                                          the root; needs Size
-//       Animation = {Speed = 0.5, Timelines = {timeline ...}},      Speed 1 is 60 frames a second
-//       AnimationList = {{Name = "in", StartIndex = 0, EndIndex = 12} ...}}}}
+//       ObjectData = node,                                    the root; needs Size
+//       Animation = {Speed = 0.5, Timelines = {timeline}},    Speed 1 is 60 frames a second
+//       AnimationList = {{Name = "in", StartIndex = 0, EndIndex = 12}}}}}
 //
-// A node. All but ctype may be left out, and y points up in what it says:
-//   ctype                                       picks the widget, see below; any other is a plain container
-//   UserData                                    "x = ButtonSwitch", "x = ListViewPanel2", "x =
-//   ListViewPanelEx"
-//                                               pick another one (the first "word = word" counts)
-//   Name                                        the symbol's name
-//   Size, Position {X, Y}                       position from the father's lower left corner
-//   AnchorPoint {ScaleX, ScaleY}                0..1 from the lower left, (0, 0) without it
-//   Scale {ScaleX, ScaleY}; Rotation            factors; degrees
-//   Alpha; CColor {R, G, B}                     0..255
-//   BlendFunc {Src, Dst}                        OpenGL's numbers
-//   VisibleForFrame; TouchEnable; ClipAble      flags; true, false and false without them
-//   ActionTag                                   a number that timelines find the node by
-//   HorizontalEdge                              LeftEdge, RightEdge: docked there by LeftMargin, RightMargin;
-//                                               BothEdge: at PrePosition.X of the father's width
-//   VerticalEdge                                TopEdge, BottomEdge, BothEdge: likewise
-//   StretchWidthEnable, StretchHeightEnable     keeps its margins when the father is resized
-//   FileData                                    a picture, under the role "default"
-//   Scale9Enable, Scale9OriginX, Scale9OriginY, Scale9Width, Scale9Height    cuts its pictures in nine
-//   LabelText                                   a text, under the role "text"; with FontSize, TextColor {R,
-//   G, B},
-//                                               LabelBMFontFile_CNB {Path} and HorizontalAlignmentType
-//                                               (HT_Center, HT_Right)
-//   ComboBoxIndex = 1, SingleColor {R, G, B}, BackColorAlpha    a colour behind it all
-//   Children                                    a list of nodes; the first is drawn furthest back
+// A node. All may be left out, and y points up in what it says:
 //
-// A picture is {Type = "Normal", Path = file} or {Type = "PlistSubImage", Plist = sheet, Path = frame}.
+//   ctype                            picks the widget, see below; any other is a plain container
+//   UserData                         "x = ButtonSwitch", "x = ListViewPanel2" or "x = ListViewPanelEx" picks
+//                                    another one (the first "word = word" counts)
+//   Name                             the symbol's name
+//   Size, Position {X, Y}            the position counts from the father's lower left corner
+//   AnchorPoint {ScaleX, ScaleY}     0..1 from the lower left corner, which it is without one
+//   Scale {ScaleX, ScaleY}           factors
+//   Rotation                         degrees
+//   Alpha, CColor {R, G, B}          0..255
+//   BlendFunc {Src, Dst}             OpenGL's numbers
+//   VisibleForFrame                  false: hidden
+//   TouchEnable, ClipAble            true: takes touches; cuts its children
+//   ActionTag                        the number by which timelines find the node
+//   HorizontalEdge                   LeftEdge, RightEdge: docked there at LeftMargin, RightMargin
+//                                    BothEdge: at the share PrePosition.X of the father's width
+//   VerticalEdge                     TopEdge, BottomEdge, BothEdge: likewise
+//   StretchWidthEnable               true: keeps its margins when the father is resized; with BothEdge it
+//   StretchHeightEnable              becomes wider or higher, else it grows with the father
+//   FileData                         a picture, under the role "default"
+//   Scale9Enable, Scale9OriginX, Scale9OriginY, Scale9Width, Scale9Height
+//                                    the middle part of its pictures, which are cut in nine
+//   LabelText                        a text, under the role "text"
+//   FontSize, TextColor {R, G, B}    of its texts; 24 and white
+//   HorizontalAlignmentType          HT_Center, HT_Right
+//   FontStyle                        its faces by name; with OutlineSize and OutlineColor {R, G, B} of the
+//                                    stroke behind the letters
+//   LabelBMFontFile_CNB {Path}       or a bitmap font
+//   TextFit                          wrap, shrink, ellipsis: keeps the text within Size
+//   ComboBoxIndex = 1                SingleColor {R, G, B} with BackColorAlpha lies behind it all
+//   Children                         a list of nodes; the first is drawn furthest back
 //
-//   ctype                     also reads
+// A picture is {Type = "Normal", Path = file} or {Type = "PlistSubImage", Plist = sheet, Path = frame}. Paths are
+// relative to the toolkit's base URI. Some records read more:
+//
 //   SpriteObjectData, ImageViewObjectData, PanelObjectData, LayerObjectData, SingleNodeObjectData
 //   TextObjectData, TextBMFontObjectData
-//   ButtonObjectData          NormalFileData, PressedFileData, DisabledFileData, ButtonText
-//   CheckBoxObjectData, ButtonSwitchObjectData    NormalBackFileData, PressedBackFileData,
-//   DisableBackFileData,
-//                             NodeNormalFileData, NodeDisableFileData
-//   LoadingBarObjectData      ImageFileData; ProgressInfo: the filled part, 0..1
-//   SliderObjectData          BackGroundData, ProgressBarData, BallNormalData, BallPressedData,
-//   BallDisabledData;
-//                             PercentInfo: 0..100
-//   ProjectNodeObjectData     FileData.Path: another layout file
-//   ScrollViewObjectData      ScrollDirectionType (Vertical, Horizontal, Vertical_Horizontal),
-//   IsBounceEnabled,
-//                             InnerNodeSize {Width, Height}
-//   ListViewObjectData, ListViewObjectData2, ListViewObjectDataEx    DirectionType (there: vertical),
-//   VerticalType,
-//                             HorizontalType, IsBounceEnabled, ItemMargin
-//   ParticleObjectData        FileData.Path: an emitter's property list
+//   ButtonObjectData                 NormalFileData, PressedFileData, DisabledFileData, ButtonText;
+//                                    Sink: how far text and children go down while it is pressed
+//   CheckBoxObjectData               NormalBackFileData, PressedBackFileData, DisableBackFileData,
+//   ButtonSwitchObjectData           NodeNormalFileData, NodeDisableFileData
+//   LoadingBarObjectData             ImageFileData; ProgressInfo, its filled part: 0..1
+//   SliderObjectData                 BackGroundData, ProgressBarData, BallNormalData, BallPressedData,
+//                                    BallDisabledData; PercentInfo: 0..100
+//   ProjectNodeObjectData            FileData.Path: another layout file
+//   ParticleObjectData               FileData.Path: an emitter's property list
+//   ScrollViewObjectData             ScrollDirectionType (Vertical, Horizontal, Vertical_Horizontal),
+//                                    IsBounceEnabled, InnerNodeSize {Width, Height}
+//   ListViewObjectData               DirectionType (when it is there, the list is vertical), VerticalType,
+//   ListViewObjectData2              HorizontalType, IsBounceEnabled, ItemMargin
+//   ListViewObjectDataEx
 //
-// A timeline is {ActionTag, Property, Frames}; a frame {FrameIndex, Tween, EasingData {Type}} with
-//   Position, Scale, AnchorPoint    X, Y        as in the node
-//   RotationSkew                    X           degrees
-//   Alpha; VisibleForFrame          Value       0..255; a flag
-//   FileData                        TextureFile a picture, for the role "default"
+// A timeline is {ActionTag, Property, Frames}, and a frame {FrameIndex, Tween, EasingData {Type}} with
+//
+//   Position, Scale, AnchorPoint     X, Y: as in the node
+//   RotationSkew                     X: degrees
+//   Alpha                            Value: 0..255
+//   VisibleForFrame                  Value: true or false
+//   FileData                         TextureFile: a picture, for the role "default"
 //
 // `extension` takes the place of that of nested files.
 Conversion procData(const Value& document, std::string_view extension = ".layd");

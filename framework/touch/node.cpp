@@ -1,6 +1,6 @@
 #include "framework/touch/node.h"
 
-#include "framework/touch/tree.h"
+#include "engine/view/stage.h"
 
 #include <algorithm>
 #include <utility>
@@ -13,6 +13,7 @@ constexpr double dragDistance = 13, holdDistance = 5, holdTime = 0.5;
 
 Node::~Node() {
     if (scroll_) scroll_->leave();
+    for (const auto& child : children_) child->parent_ = nullptr;
 }
 
 Node& Node::withShape(const Shape& shape) {
@@ -26,6 +27,7 @@ Node& Node::withScissor(const Shape& shape) {
 }
 
 void Node::addChild(const std::shared_ptr<Node>& child) {
+    if (child->parent_) std::erase(child->parent_->children_, child);
     child->parent_ = this;
     children_.push_back(child);
 }
@@ -40,32 +42,35 @@ void Node::remove() {
         event->clear();
     evTapped.clear(), evExcluded.clear(), evScroll.clear(), evScrollPin.clear(), evScrollEnd.clear();
     if (parent_) std::erase(parent_->children_, self);
-    if (tree_) tree_->dropRoot(self);
-    parent_ = nullptr, tree_ = nullptr;
+    parent_ = nullptr;
     for (const auto& child : std::exchange(children_, {})) {
         child->parent_ = nullptr;
         child->remove();
     }
-    onRemove();
+    if (const NodePtr node = display()) node->uiNode = nullptr;
+    display_.reset();
 }
 
 Point Node::fromScreen(Point p) const {
-    return toLocal(parent_ ? parent_->fromScreen(p) : p);
+    const NodePtr node = display();
+    return node ? node->screenToLocal(p) : p;
 }
 
 bool Node::isReachable() const {
-    return !removed_ && !disabled_ && isVisible() && (!parent_ || parent_->isReachable());
+    const NodePtr node = display();
+    return node && !disabled_ && node->isVisible() && (!parent_ || parent_->isReachable());
 }
 
-void Node::dispatchTouch(TouchEvent& touch, Point inParent) {
-    if (removed_ || disabled_ || !isVisible()) return;
-    const Point p = toLocal(inParent);
+void Node::dispatchTouch(TouchEvent& touch) {
+    const NodePtr node = display();
+    if (!node || disabled_ || !node->isVisible()) return;
+    const Point p = node->screenToLocal({touch.x, touch.y});
     if (scissor_ && !test(*scissor_, p)) return;
     // Whoever is touched may take nodes away, this one included.
     const auto self = shared_from_this();
     const auto children = children_;
     for (auto child = children.rbegin(); child != children.rend() && !touch.captured(); ++child)
-        (*child)->dispatchTouch(touch, p);
+        (*child)->dispatchTouch(touch);
     if (removed_ || touch.exclusive() || !shape_ || !test(*shape_, p)) return;
     for (const Recogniser recogniser : std::vector(recognisers_)) (this->*recogniser)(touch);
 }
@@ -187,5 +192,24 @@ void Node::scrollTo(const Agent& agent, int pin, double speed) {
 
 void Node::setScrollPosition(double position) {
     if (scroll_) scroll_->settings.setPosition(position);
+}
+
+std::shared_ptr<Node> getOrRegisterNode(const NodePtr& display) {
+    if (display->uiNode) return std::static_pointer_cast<Node>(display->uiNode);
+    const auto node = std::make_shared<Node>(display);
+    display->uiNode = node;
+    display->evRemoved.add([node = std::weak_ptr(node)] {
+        if (const auto gone = node.lock()) gone->remove();
+    });
+    if (DisplayNode* parent = display->parent()) {
+        getOrRegisterNode(parent->shared_from_this())->addChild(node);
+    } else if (Stage2D* stage = display->stage()) {
+        const auto follow = [node = std::weak_ptr(node)](bool locked) {
+            if (const auto root = node.lock()) locked ? root->disable() : root->enable();
+        };
+        stage->evLocked.add(follow);
+        follow(stage->lockFlag() > 0);
+    }
+    return node;
 }
 } // namespace ui

@@ -1,7 +1,8 @@
-// The tree of what can be touched. It mirrors the display nodes that take part in touching.
+// Touch nodes: what fingers do to a display node.
 #pragma once
 
 #include "engine/core/agent.h"
+#include "engine/view/node.h"
 #include "framework/touch/scroll.h"
 #include "framework/touch/touch_event.h"
 
@@ -23,10 +24,10 @@ struct Tap {
 // new settings.
 class Node : public std::enable_shared_from_this<Node> {
   public:
-    Node() = default;
+    explicit Node(const NodePtr& display) : display_(display) {}
     Node(const Node&) = delete;
     Node& operator=(const Node&) = delete;
-    virtual ~Node();
+    ~Node();
 
     Node& withShape(const Shape& shape);
     // What is outside reaches neither the node nor its children.
@@ -73,27 +74,23 @@ class Node : public std::enable_shared_from_this<Node> {
     void enable() { disabled_ = false; }
     bool isDisabled() const { return disabled_; }
 
+    // Takes it over from its parent.
     void addChild(const std::shared_ptr<Node>& child);
     // Takes the node and its children out of the tree and drops all listeners.
     void remove();
     bool isRemoved() const { return removed_; }
 
+    // In the display node's own frame.
     Point fromScreen(Point p) const;
-    Node* parent() const { return parent_; }
-
-  protected:
-    virtual bool isVisible() const { return true; }
-    // From the parent's coordinates; for a root, from the screen's.
-    virtual Point toLocal(Point p) const { return p; }
-    // The node has left the tree.
-    virtual void onRemove() {}
+    // None once either is removed.
+    NodePtr display() const { return display_.lock(); }
 
   private:
     friend class TouchTree;
     friend class Scroll;
     using Recogniser = void (Node::*)(TouchEvent&);
 
-    void dispatchTouch(TouchEvent& touch, Point inParent);
+    void dispatchTouch(TouchEvent& touch);
     bool isReachable() const;
     Node& attach(Recogniser recogniser);
     Node& detach(Recogniser recogniser);
@@ -103,12 +100,15 @@ class Node : public std::enable_shared_from_this<Node> {
     void dragDown(TouchEvent& touch);
     void beginDrag(TouchEvent& touch);
 
+    std::weak_ptr<DisplayNode> display_;
     Node* parent_ = nullptr;
-    TouchTree* tree_ = nullptr; // of a root
     std::vector<std::shared_ptr<Node>> children_;
     std::optional<Shape> shape_, scissor_;
     std::vector<Recogniser> recognisers_; // in the order in which they were attached
     std::shared_ptr<Scroll> scroll_;
     bool disabled_ = false, removed_ = false, zeroBounce_ = false;
 };
+
+// The touch node of a display node, made with those of its parents when it has none yet.
+std::shared_ptr<Node> getOrRegisterNode(const NodePtr& display);
 } // namespace ui

@@ -1,38 +1,32 @@
-// What a finger can hit, in the coordinates of its touch node (y downwards).
+// What a finger can hit, in the coordinates of its display node.
 #pragma once
+
+#include "engine/view/geometry.h"
 
 #include <variant>
 
 namespace ui {
-struct Point {
-    double x = 0, y = 0;
-};
-
-// Its edges belong to it.
-struct Rect {
-    double l = 0, t = 0, r = 0, b = 0;
-
-    // Centred on the origin.
-    static Rect ofSize(double w, double h) { return {-w / 2, -h / 2, w / 2, h / 2}; }
-    bool test(Point p) const { return l <= p.x && p.x <= r && t <= p.y && p.y <= b; }
-};
-
 // Its rim does not belong to it.
 struct Circle {
     double x = 0, y = 0, r = 0;
-
-    static Circle ofRadius(double r) { return {0, 0, r}; }
-    bool test(Point p) const { return (p.x - x) * (p.x - x) + (p.y - y) * (p.y - y) < r * r; }
 };
 
 // Everywhere.
-struct ScreenMask {
-    bool test(Point) const { return true; }
-};
+struct ScreenMask {};
 
-using Shape = std::variant<Rect, Circle, ScreenMask>;
+// The edges of a box belong to it.
+using Shape = std::variant<Box, Circle, ScreenMask>;
 
+inline bool test(const Box& b, Point p) {
+    return b.left <= p.x && p.x <= b.right && b.top <= p.y && p.y <= b.bottom;
+}
+inline bool test(const Circle& c, Point p) {
+    return (p.x - c.x) * (p.x - c.x) + (p.y - c.y) * (p.y - c.y) < c.r * c.r;
+}
+inline bool test(const ScreenMask&, Point) {
+    return true;
+}
 inline bool test(const Shape& shape, Point p) {
-    return std::visit([p](const auto& s) { return s.test(p); }, shape);
+    return std::visit([p](const auto& s) { return test(s, p); }, shape);
 }
 } // namespace ui

@@ -1,6 +1,7 @@
 #include "framework/touch/tree.h"
 
 #include "engine/core/app.h"
+#include "engine/view/display.h"
 
 #include <algorithm>
 #include <cassert>
@@ -39,16 +40,7 @@ TouchTree::TouchTree(const Agent& root)
 
 TouchTree::~TouchTree() {
     agent_->remove();
-    for (const auto& root : std::vector(roots_)) root->remove();
     running = previous_;
-}
-
-void TouchTree::addRoot(const Agent& agent, const std::shared_ptr<Node>& root) {
-    root->tree_ = this;
-    roots_.push_back(root);
-    agent->evRemoved.add([weak = std::weak_ptr(root)] {
-        if (const auto node = weak.lock()) node->remove();
-    });
 }
 
 TouchLock TouchTree::filter(TouchEvent::Allowed allowed) {
@@ -73,12 +65,12 @@ void TouchTree::touch(int index, TouchEvent::Type type, Point at, double time) {
 void TouchTree::down(int index, Point at, double time) {
     // The system lost the up of the touch before.
     if (touch_) touch(index, TouchEvent::Type::cancel, {touch_->x, touch_->y}, time);
-    const auto touch = std::make_shared<TouchEvent>(index, at, time, designPerPixel);
+    const auto touch = std::make_shared<TouchEvent>(index, at, time, display().getContentScale());
     touch->locks_ = locks_;
     touch_ = touch;
-    const auto roots = roots_;
-    for (auto root = roots.rbegin(); root != roots.rend() && !touch->captured(); ++root)
-        (*root)->dispatchTouch(*touch, at);
+    const auto stages = display().getStages();
+    for (auto stage = stages.rbegin(); stage != stages.rend() && !touch->captured(); ++stage)
+        if (const auto root = (*stage)->uiNode) std::static_pointer_cast<Node>(root)->dispatchTouch(*touch);
     if (!touch->captured() && !touch->listened()) touch->over();
 }
 

@@ -27,7 +27,8 @@ class [[nodiscard]] TouchLock {
     TouchTree* tree_ = nullptr;
 };
 
-// The program has one, made after the app; it follows one finger.
+// The program has one, made after the app and the display; it follows one finger. The stage that is drawn
+// last is asked first.
 class TouchTree {
   public:
     explicit TouchTree(const Agent& root);
@@ -39,13 +40,7 @@ class TouchTree {
     // on the app's clock.
     void touch(int index, TouchEvent::Type type, Point at, double time);
 
-    // The newest root is asked first. It ends with its agent.
-    void addRoot(const Agent& agent, const std::shared_ptr<Node>& root);
-
     TouchLock filter(TouchEvent::Allowed allowed = {});
-
-    // How many design pixels a screen pixel is.
-    double designPerPixel = 1;
 
     const Agent& agent() const { return agent_; }
 
@@ -55,10 +50,8 @@ class TouchTree {
 
     void down(int index, Point at, double time);
     void tick(double time);
-    void dropRoot(const std::shared_ptr<Node>& root) { std::erase(roots_, root); }
 
     Agent agent_;
-    std::vector<std::shared_ptr<Node>> roots_;
     std::vector<std::shared_ptr<const TouchEvent::Allowed>> locks_;
     std::shared_ptr<TouchEvent> touch_; // none while no finger is down
     TouchTree* previous_;

@@ -1,6 +1,7 @@
 #include "game/base/net_manager.h"
 
 #include "engine/core/app.h"
+#include "framework/log/log_manager.h"
 #include "framework/net/connection.h"
 
 #include <cassert>
@@ -206,7 +207,10 @@ void NetManager::send(const std::shared_ptr<PendingRequest>& request) {
     // Until the session is back the server would take the rest for a stranger's.
     const bool flows = connection_ && (state_ == State::connected || request->cmd.rfind("conn.", 0) == 0);
     request->connection = flows ? connectionNumber_ : 0;
-    if (!flows) return;
+    if (!flows) {
+        print(Category::LAUNCHER, Level::INFO, "waits for the connection: ", request->cmd);
+        return;
+    }
     connection_->sendRequest([this, request](const Value& reply) { onReply(request, reply); }, request->cmd,
                              request->args);
     evOnRequest(msgList_, request->cmd);
@@ -224,6 +228,7 @@ void NetManager::onReply(const std::shared_ptr<PendingRequest>& request, const V
 
 void NetManager::onLost(Connection& connection) {
     if (&connection != connection_.get()) return;
+    print(Category::LAUNCHER, Level::INFO, "=======网络断开，触发断线重连=======");
     connection_ = nullptr;
     timeout_.cancel();
     evPing(static_cast<int>(app().random.whole(200, 500)));
@@ -269,6 +274,8 @@ void NetManager::pingStart(double seconds) {
 void NetManager::timeoutCheck() {
     timeout_.cancel();
     timeout_ = rtAgent->after(timeLimit_, [this] {
+        print(Category::LAUNCHER, Level::INFO, "no reply for ", timeLimit_, " s, ", msgList_.size(),
+              " requests pending");
         if (connection_) connection_->close();
     });
 }

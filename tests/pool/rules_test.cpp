@@ -2,24 +2,28 @@
 
 #include <doctest/doctest.h>
 
+#include <algorithm>
+#include <cstdlib>
 #include <sstream>
 #include <string>
+
+using namespace pool;
 
 namespace {
 
 // "0-3 3| 3>5": the cue ball meets ball 3, ball 3 meets a cushion, ball 3 falls into pocket 5.
-Shot shotOf(const std::string& text) {
-    Shot shot;
+Contacts shotOf(const std::string& text) {
+    Contacts shot;
     std::istringstream words(text);
     int ball, other;
     char what;
     while (words >> ball >> what) {
         if (what == '|') {
-            shot.cushionMet(ball);
+            shot.push_back({Contact::cushion, ball, 0, 0});
             continue;
         }
         words >> other;
-        what == '-' ? shot.ballMet(ball, other) : shot.pocketed(ball, other);
+        shot.push_back({what == '-' ? Contact::ball : Contact::pocket, ball, other, 0});
     }
     return shot;
 }
@@ -180,4 +184,42 @@ TEST_CASE("fouls in a row lose where the mode counts them") {
 TEST_CASE("who leaves loses, also on the other's turn") {
     CHECK(judgeGaveUp(playing(solids, ""), 1).next.winner == 0);
     CHECK(judgeGaveUp(playing(solids, ""), 0).next.winner == 1);
+}
+
+TEST_CASE("a rack has the black amid it and both groups in its rear corners") {
+    uint64_t seed = 1;
+    const Chance chance = [&] { return (seed = seed * 6364136223846793005u + 1442695040888963407u) >> 20; };
+    std::array<int, 2 * BALLS> last{};
+    for (int round = 0; round < 50; ++round) {
+        const std::array<int, 2 * BALLS> spots = rack(chance);
+        CHECK(spots != last);
+        last = spots;
+        Physics table;
+        REQUIRE(table.init(spots));
+
+        std::vector<int> rear;
+        for (int ball = 1; ball < BALLS; ++ball)
+            if (spots[2 * ball] > 29491 + 11000) rear.push_back(ball);
+        REQUIRE(rear.size() == 5);
+        std::sort(rear.begin(), rear.end(),
+                  [&](int a, int b) { return spots[2 * a + 1] < spots[2 * b + 1]; });
+        CHECK((rear.front() < 8) != (rear.back() < 8));
+        CHECK(std::abs(spots[2 * 8 + 1]) < 10);
+        CHECK(std::abs(spots[2 * 8] - 29491 - 6150) < 30);
+    }
+}
+
+TEST_CASE("balls come back to their spots, or behind what lies there") {
+    const int head = -29491, foot = 29491;
+    Physics table;
+    const int spots[] = {0, 0, foot, 0, foot + 3540, 0, head, 0};
+    REQUIRE(table.init(spots, 1));
+    putBack(table, ballsIn("0 8"));
+    CHECK(table.isOnTable(0));
+    CHECK(table.isOnTable(8));
+    CHECK(table.getPosition(0).x < head - 3500);
+    CHECK(table.getPosition(0).x > head - 4500);
+    CHECK(table.getPosition(8).x > foot + 7000);
+    CHECK(table.getPosition(8).x < foot + 8000);
+    CHECK(table.getPosition(8).y == 0);
 }

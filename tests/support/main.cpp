@@ -2,4 +2,6 @@
 #include <doctest/doctest.h>
 
 // The software renderer's module leaks a little when it is unloaded; keeping it loaded keeps reports readable.
-extern "C" int dlclose(void*) { return 0; }
+extern "C" int dlclose(void*) {
+    return 0;
+}

@@ -23,3 +23,11 @@ TEST_CASE("reading what isn't there gives nothing") {
     CHECK(Value(1e300).whole() == 2147483647);
     CHECK(v.same(Value::of({{"user", Value::of({{"level", 3}, {"name", "Ann"}})}})));
 }
+
+TEST_CASE("a large table finds its keys through all changes") {
+    const Value t = Value::of();
+    for (int i = 0; i < 20000; ++i) t.set("k" + std::to_string(i), i);
+    for (int i = 0; i < 20000; i += 1000) t.set("k" + std::to_string(i), nullptr);
+    for (int i = 0; i < 20000; ++i) REQUIRE(t["k" + std::to_string(i)].whole(-1) == (i % 1000 == 0 ? -1 : i));
+    CHECK(t.table()->fields().size() == 19980);
+}

@@ -65,7 +65,7 @@ TEST_CASE("a node's place turns from the editor's axes to the screen's") {
     CHECK(one->alpha == 0.2);
     CHECK(one->color->r == 0);
     CHECK(one->color->g == 1);
-    CHECK(one->blendEff == std::pair(770, 771));
+    CHECK(one->blendEff == Blend{BlendFactor::one, BlendFactor::invSrcAlpha});
     CHECK(!one->visible);
 }
 

@@ -1,4 +1,5 @@
 #include "engine/core/app.h"
+#include "engine/view/display.h"
 #include "framework/touch/tree.h"
 #include "tests/support/finger.h"
 
@@ -7,38 +8,27 @@
 #include <string>
 
 namespace {
-// A node at a place in its parent.
-struct Box : ui::Node {
-    Box(double left, double top) : x(left), y(top) {}
-    bool isVisible() const override { return visible; }
-    ui::Point toLocal(ui::Point p) const override { return {p.x - x, p.y - y}; }
-
-    double x, y;
-    bool visible = true;
-};
-
-struct Stage {
+struct Screen {
     App app;
+    Display display;
     ui::TouchTree tree{app.root()};
-    Agent agent = app.root()->createAgent();
-    std::shared_ptr<Box> root = std::make_shared<Box>(0, 0);
+    StagePtr stage = display.newStage2D();
     Finger finger{app};
     std::string seen;
 
-    Stage() { tree.addRoot(agent, root); }
-
     // 100 x 100, telling its taps and touches under its name.
-    std::shared_ptr<Box> box(const std::string& name, double x, double y, std::shared_ptr<Box> parent = {}) {
-        const auto node = std::make_shared<Box>(x, y);
-        node->withShape(ui::Rect{0, 0, 100, 100}).catchTap().catchTouch();
+    std::shared_ptr<ui::Node> box(const std::string& name, double x, double y, NodePtr parent = {}) {
+        const NodePtr node = (parent ? parent : stage)->createNode();
+        node->setPosition(x, y);
+        const auto touch = ui::getOrRegisterNode(node);
+        touch->withShape(Box{0, 0, 100, 100}).catchTap().catchTouch();
         const auto say = [this, name](const char* what) {
             return [=, this](auto&&...) { seen += name + what; };
         };
-        node->evTapped.add(say("! "));
-        node->evTouchDown.add(say("v "));
-        node->evTouchUp.add(say("^ "));
-        (parent ? parent : root)->addChild(node);
-        return node;
+        touch->evTapped.add(say("! "));
+        touch->evTouchDown.add(say("v "));
+        touch->evTouchUp.add(say("^ "));
+        return touch;
     }
 
     std::string tap(double x, double y) {
@@ -50,9 +40,9 @@ struct Stage {
 } // namespace
 
 TEST_CASE("a tap goes to the deepest and newest node, and is told before the release") {
-    Stage s;
+    Screen s;
     const auto back = s.box("back", 0, 0), front = s.box("front", 50, 0),
-               child = s.box("child", 60, 0, front);
+               child = s.box("child", 60, 0, front->display());
     CHECK(s.tap(10, 10) == "backv back! back^ ");
     CHECK(s.tap(55, 10) == "frontv front! front^ ");
     // Those around it feel the touch, those behind it don't.
@@ -61,17 +51,17 @@ TEST_CASE("a tap goes to the deepest and newest node, and is told before the rel
 }
 
 TEST_CASE("what hides, disables or cuts a node keeps touches from its children") {
-    Stage s;
-    const auto panel = s.box("panel", 0, 0), button = s.box("button", 0, 0, panel);
-    panel->withScissor(ui::Rect{0, 0, 50, 50});
+    Screen s;
+    const auto panel = s.box("panel", 0, 0), button = s.box("button", 0, 0, panel->display());
+    panel->withScissor(Box{0, 0, 50, 50});
     CHECK(s.tap(60, 10) == "");
     CHECK(s.tap(50, 50) == "buttonv panelv button! button^ panel^ ");
     panel->disable();
     CHECK(s.tap(10, 10) == "");
     panel->enable();
-    panel->visible = false;
+    panel->display()->hide();
     CHECK(s.tap(10, 10) == "");
-    panel->visible = true;
+    panel->display()->show();
     // A screen that is locked in the middle of a press takes no tap.
     s.seen.clear();
     s.finger.down(10, 10);
@@ -81,7 +71,7 @@ TEST_CASE("what hides, disables or cuts a node keeps touches from its children")
 }
 
 TEST_CASE("a press that slides off is no tap; one that comes back is") {
-    Stage s;
+    Screen s;
     s.box("a", 0, 0);
     s.finger.down(90, 50);
     s.finger.move(120, 50);
@@ -101,12 +91,12 @@ TEST_CASE("a press that slides off is no tap; one that comes back is") {
 }
 
 TEST_CASE("drags and holds take the touch over, by distances in design pixels") {
-    Stage s;
-    const auto list = s.box("list", 0, 0), row = s.box("row", 0, 0, list);
+    Screen s;
+    const auto list = s.box("list", 0, 0), row = s.box("row", 0, 0, list->display());
     list->catchDrag();
     list->evDragBegin.add([&](auto&&...) { s.seen += "drag "; });
     list->evDragEnd.add([&](auto&&...) { s.seen += "end "; });
-    s.tree.designPerPixel = 0.5; // a phone twice as sharp as the design
+    s.display.setViewSize(1920, 1280); // a phone twice as sharp as the design
     s.finger.down(10, 10);
     s.finger.move(30, 16);
     s.finger.up();
@@ -137,7 +127,7 @@ TEST_CASE("drags and holds take the touch over, by distances in design pixels") 
 }
 
 TEST_CASE("a touch lock refuses what it doesn't allow and ends with its holder") {
-    Stage s;
+    Screen s;
     const auto a = s.box("a", 0, 0), b = s.box("b", 200, 0);
     a->catchDrag();
     a->evDragBegin.add([&](auto&&...) { s.seen += "drag "; });
@@ -161,12 +151,27 @@ TEST_CASE("a touch lock refuses what it doesn't allow and ends with its holder")
 }
 
 TEST_CASE("nodes may go in the middle of their own touch") {
-    Stage s;
-    const auto panel = s.box("panel", 0, 0), button = s.box("button", 0, 0, panel);
+    Screen s;
+    const auto panel = s.box("panel", 0, 0), button = s.box("button", 0, 0, panel->display());
     button->evTapped.add([&](auto&&...) { panel->remove(); });
     CHECK(s.tap(10, 10) == "buttonv panelv button! ");
     CHECK(s.tap(10, 10) == "");
-    s.box("late", 0, 0)->evTouchDown.add([&](auto&&...) { s.agent->remove(); });
+    const auto late = s.box("late", 0, 0);
+    late->evTouchDown.add([&](auto&&...) { late->display()->remove(); });
     CHECK(s.tap(10, 10) == "latev ");
-    CHECK(s.root->isRemoved());
+    CHECK(late->isRemoved());
+}
+
+TEST_CASE("the stage on top is touched first, and a locked one not at all") {
+    Screen s;
+    const StagePtr above = s.display.newStage2D();
+    s.box("dialog", 0, 0, above);
+    s.box("scene", 0, 0);
+    CHECK(s.tap(10, 10) == "dialogv dialog! dialog^ ");
+    above->lock();
+    CHECK(s.tap(10, 10) == "scenev scene! scene^ ");
+    above->unlock();
+    s.display.removeStage(above);
+    s.display.addStage(above);
+    CHECK(s.tap(10, 10) == "dialogv dialog! dialog^ ");
 }

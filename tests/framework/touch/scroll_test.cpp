@@ -1,4 +1,5 @@
 #include "engine/core/app.h"
+#include "engine/view/display.h"
 #include "framework/touch/tree.h"
 #include "tests/support/finger.h"
 
@@ -9,14 +10,14 @@
 namespace {
 struct List {
     App app;
+    Display display;
     ui::TouchTree tree{app.root()};
-    std::shared_ptr<ui::Node> node = std::make_shared<ui::Node>();
+    std::shared_ptr<ui::Node> node = ui::getOrRegisterNode(display.newStage2D()->createNode());
     Finger finger{app};
     double position = 0;
     std::vector<int> pins, ends;
 
     explicit List(ui::Scrolling settings) {
-        tree.addRoot(app.root(), node);
         settings.axis = ui::Scrolling::Axis::y;
         settings.getPosition = [this] { return position; };
         settings.setPosition = [this](double p) { position = p; };

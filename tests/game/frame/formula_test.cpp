@@ -2,6 +2,8 @@
 
 #include <doctest/doctest.h>
 
+static bool operator==(Point a, Point b) { return a.x == b.x && a.y == b.y; }
+
 TEST_CASE("the head spot is where every frame says it is") {
     CHECK(formula::table2ccs(-216, 0) == Point{264, -266});
     CHECK(formula::ccs2table(264, -266) == Point{-216, 0});

@@ -1,4 +1,4 @@
-#include "framework/net/traffic.h"
+#include "framework/log/secrets.h"
 
 #include <algorithm>
 #include <cctype>

@@ -1,0 +1,39 @@
+#include "app/options.h"
+
+#include <charconv>
+#include <string_view>
+
+const char* const usage = "quorvel [--size 1136x640] [--shot FILE.png] [--frames N] [--data FOLDER]\n";
+
+namespace {
+bool readNumber(std::string_view text, int most, int& number) {
+    const char* const end = text.data() + text.size();
+    const auto [rest, error] = std::from_chars(text.data(), end, number);
+    return error == std::errc() && rest == end && number > 0 && number <= most;
+}
+
+bool readSize(std::string_view text, Options& options) {
+    const size_t cross = text.find('x');
+    return cross != text.npos && readNumber(text.substr(0, cross), 8192, options.width) &&
+           readNumber(text.substr(cross + 1), 8192, options.height);
+}
+} // namespace
+
+Options readOptions(int count, const char* const* arguments) {
+    Options options;
+    for (int i = 1; i < count; i += 2) {
+        const std::string_view name = arguments[i], value = i + 1 < count ? arguments[i + 1] : "";
+        const bool good =
+            !value.empty() && (name == "--size"     ? readSize(value, options)
+                               : name == "--frames" ? readNumber(value, 1'000'000, options.frames)
+                               : name == "--shot"   ? (options.shot = value, true)
+                               : name == "--data"   ? (options.data = value, true)
+                                                    : false);
+        if (good) continue;
+        options.error =
+            "unknown: \"" + std::string(name) + (value.empty() ? "" : " " + std::string(value)) + "\"";
+        break;
+    }
+    if (!options.shot.empty() && options.frames == 0) options.frames = 30;
+    return options;
+}

@@ -1,0 +1,152 @@
+#include "engine/io/files.h"
+
+#include "engine/io/uri.h"
+#include "engine/io/zip.h"
+
+#include <algorithm>
+#include <cerrno>
+#include <cstring>
+#include <dirent.h>
+#include <fcntl.h>
+#include <sys/stat.h>
+#include <unistd.h>
+
+namespace {
+files::Roots where{"build/package", "."};
+int64_t space = -1;
+
+std::string fault(std::string_view what, std::string_view uri) {
+    return std::string(what) + " " + std::string(uri) + ": " + std::strerror(errno);
+}
+
+bool writable(std::string_view uri) {
+    const std::string root = uri::splitRoot(uri).first;
+    return root == "data://" || root == "@data://";
+}
+
+std::string refused(std::string_view uri) {
+    return "Cannot write " + std::string(uri) + ": not a place for data";
+}
+
+bool putAll(int file, std::string_view bytes) {
+    while (!bytes.empty()) {
+        if (space == 0) return errno = ENOSPC, false;
+        const size_t most = space < 0 ? bytes.size() : std::min(bytes.size(), static_cast<size_t>(space));
+        const ssize_t put = ::write(file, bytes.data(), most);
+        if (put < 0 && errno == EINTR) continue;
+        if (put < 0) return false;
+        if (space > 0) space -= put;
+        bytes.remove_prefix(static_cast<size_t>(put));
+    }
+    return true;
+}
+
+// A renamed file is only safe once its folder has reached the disk.
+void syncFolder(const std::string& file) {
+    const int folder = open(file.substr(0, file.rfind('/') + 1).c_str(), O_RDONLY | O_DIRECTORY);
+    if (folder < 0) return;
+    fsync(folder);
+    close(folder);
+}
+} // namespace
+
+namespace files {
+void setRoots(Roots roots) {
+    where = std::move(roots);
+}
+const Roots& roots() {
+    return where;
+}
+void setSpace(int64_t bytes) {
+    space = bytes;
+}
+
+std::string path(std::string_view uri) {
+    if (uri.find('\0') != uri.npos) return "";
+    // Made absolute, so that ".." ends at the root.
+    const auto [root, rest] = uri::splitRoot(
+        uri::normalize(uri::splitRoot(uri).first.empty() ? uri::absolute(uri) : std::string(uri)));
+    const std::string_view bare =
+        root.empty() || root[0] != '@' ? std::string_view(root) : std::string_view(root).substr(1);
+    if (bare == "res://") return where.package + "/" + rest;
+    if (bare == "data://") return where.data + "/" + rest;
+    return "";
+}
+
+bool exists(std::string_view uri) {
+    struct stat found;
+    const std::string file = path(uri);
+    return !file.empty() && stat(file.c_str(), &found) == 0;
+}
+
+bool read(std::string_view uri, std::string& bytes) {
+    if (const size_t mark = uri.rfind("##"); mark != uri.npos)
+        return Zip(path(uri.substr(0, mark))).read(uri::splitRoot(uri::normalize(uri)).second, bytes);
+    const std::string name = path(uri);
+    const int file = name.empty() ? -1 : open(name.c_str(), O_RDONLY | O_CLOEXEC);
+    if (file < 0) return false;
+    struct stat found;
+    bool good = fstat(file, &found) == 0 && S_ISREG(found.st_mode);
+    bytes.resize(good ? static_cast<size_t>(found.st_size) : 0);
+    for (size_t at = 0; good && at < bytes.size();) {
+        const ssize_t got = ::read(file, bytes.data() + at, bytes.size() - at);
+        if (got < 0 && errno == EINTR) continue;
+        good = got > 0;
+        if (good) at += static_cast<size_t>(got);
+    }
+    close(file);
+    return good;
+}
+
+std::string write(std::string_view uri, std::string_view bytes) {
+    const std::string name = path(uri);
+    if (!writable(uri) || name.empty()) return refused(uri);
+    const std::string beside = name + ".new";
+    const int file = open(beside.c_str(), O_WRONLY | O_CREAT | O_TRUNC | O_CLOEXEC, 0600);
+    if (file < 0) return fault("Cannot write", uri);
+    bool good = putAll(file, bytes) && fsync(file) == 0;
+    std::string error = good ? "" : fault("Cannot write", uri);
+    if (close(file) != 0 && good) good = false, error = fault("Cannot write", uri);
+    if (good && rename(beside.c_str(), name.c_str()) != 0) good = false, error = fault("Cannot replace", uri);
+    if (good)
+        syncFolder(name);
+    else
+        unlink(beside.c_str());
+    return error;
+}
+
+std::string remove(std::string_view uri) {
+    const std::string name = path(uri);
+    if (!writable(uri) || name.empty()) return refused(uri);
+    return ::remove(name.c_str()) == 0 || errno == ENOENT ? "" : fault("Cannot remove", uri);
+}
+
+std::string makeFolder(std::string_view uri) {
+    const std::string name = path(uri);
+    if (!writable(uri) || name.empty()) return refused(uri);
+    for (size_t at = 0; at != name.npos;) {
+        at = name.find('/', at + 1);
+        const std::string one = name.substr(0, at);
+        if (mkdir(one.c_str(), 0700) != 0 && errno != EEXIST && !exists(uri))
+            return fault("Cannot make the folder", uri);
+    }
+    return exists(uri) ? "" : fault("Cannot make the folder", uri);
+}
+
+std::string makeFolderOf(std::string_view uri) {
+    return makeFolder(uri::dirname(uri));
+}
+
+std::vector<std::string> list(std::string_view uri) {
+    std::vector<std::string> names;
+    DIR* folder = opendir(path(uri).c_str());
+    if (!folder) return names;
+    while (const dirent* one = readdir(folder)) {
+        const std::string name = one->d_name;
+        if (name != "." && name != "..") names.push_back(one->d_type == DT_DIR ? name + "/" : name);
+    }
+    closedir(folder);
+    std::sort(names.begin(), names.end());
+    return names;
+}
+} // namespace files

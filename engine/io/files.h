@@ -1,0 +1,38 @@
+// Files by URI: "res://" the read-only package, "data://" the writable folder of this player and phone.
+//
+// No URI leads out of its root. An "@" before the protocol changes nothing here. Errors are texts that name the file;
+// an empty one means that all went well.
+#pragma once
+
+#include <cstdint>
+#include <string>
+#include <string_view>
+#include <vector>
+
+namespace files {
+// The folders behind the two roots, as the machine names them.
+struct Roots {
+    std::string package, data;
+};
+void setRoots(Roots roots);
+const Roots& roots();
+
+// The machine's own name of the file; empty when the URI names none.
+std::string path(std::string_view uri);
+
+bool exists(std::string_view uri); // a file or a folder
+// False when there is no such file, or it cannot be read. A path inside an archive ("res://pack.zip##/a.png") works too.
+bool read(std::string_view uri, std::string& bytes);
+
+// The old file, or the new one, whole: whatever happens meanwhile. Only below "data://".
+std::string write(std::string_view uri, std::string_view bytes);
+std::string remove(std::string_view uri);
+// With the folders above it. The second makes the folder in which a file will lie.
+std::string makeFolder(std::string_view uri);
+std::string makeFolderOf(std::string_view uri);
+// Names in a folder, sorted; folders end with "/". None when there is no such folder.
+std::vector<std::string> list(std::string_view uri);
+
+// Tests let writing fail after so many bytes, as on a full disk; negative: never.
+void setSpace(int64_t bytes);
+} // namespace files

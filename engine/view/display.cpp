@@ -1,0 +1,103 @@
+#include "engine/view/display.h"
+
+#include "engine/view/glyphs.h"
+
+#include <GLES2/gl2.h>
+
+#include <algorithm>
+#include <cassert>
+
+namespace {
+Display* current = nullptr;
+}
+
+Display& display() {
+    assert(current);
+    return *current;
+}
+
+Display::Display() : glyphs(std::make_unique<GlyphAtlas>()), previous_(std::exchange(current, this)) {}
+
+Display::~Display() {
+    current = previous_;
+}
+
+void Display::setViewSize(int width, int height) {
+    view_ = {static_cast<double>(std::max(width, 1)), static_cast<double>(std::max(height, 1))};
+    fit();
+}
+
+void Display::setContentSize(double width, double height) {
+    content_ = {width, height};
+    fit();
+}
+
+void Display::fit() {
+    const double scale = std::min(view_.width / content_.width, view_.height / content_.height);
+    // Whole pixels, so that what is aligned in the design is sharp in the view.
+    pixels_ = {scale,
+               0,
+               0,
+               scale,
+               std::floor((view_.width - content_.width * scale) / 2),
+               std::floor((view_.height - content_.height * scale) / 2)};
+    evResized();
+}
+
+Box Display::viewBox() const {
+    const Point from = screenToContent({0, 0}), to = screenToContent({view_.width, view_.height});
+    return {from.x, from.y, to.x, to.y};
+}
+
+StagePtr Display::newStage2D() {
+    stages_.push_back(std::make_shared<Stage2D>());
+    return stages_.back();
+}
+
+std::shared_ptr<BgColorStage> Display::newBgColorStage() {
+    auto stage = std::make_shared<BgColorStage>();
+    addStage(stage);
+    return stage;
+}
+
+void Display::addStage(const StagePtr& stage) {
+    if (std::find(stages_.begin(), stages_.end(), stage) == stages_.end()) stages_.push_back(stage);
+}
+
+void Display::removeStage(const StagePtr& stage) {
+    std::erase(stages_, stage);
+}
+
+const std::vector<StagePtr>& Display::getStages() {
+    std::erase_if(stages_, [](const StagePtr& stage) { return stage->isRemoved(); });
+    return stages_;
+}
+
+void Display::render() {
+    glClearColor(0, 0, 0, 1);
+    glClear(GL_COLOR_BUFFER_BIT);
+    glyphs->beginFrame();
+    canvas.begin(static_cast<int>(view_.width), static_cast<int>(view_.height), pixels_);
+    for (const StagePtr& stage : std::vector(getStages())) stage->render(canvas);
+    evRender(canvas);
+    canvas.end();
+}
+
+Picture Display::capture() const {
+    const int width = static_cast<int>(view_.width), height = static_cast<int>(view_.height);
+    const size_t row = static_cast<size_t>(width) * 4;
+    std::vector<uint8_t> upwards(row * static_cast<size_t>(height));
+    glPixelStorei(GL_PACK_ALIGNMENT, 1);
+    glReadPixels(0, 0, width, height, GL_RGBA, GL_UNSIGNED_BYTE, upwards.data());
+    Picture picture{width, height, std::vector<uint8_t>(upwards.size())};
+    for (size_t y = 0; y < static_cast<size_t>(height); ++y)
+        std::copy_n(&upwards[y * row], row, &picture.pixels[(static_cast<size_t>(height) - 1 - y) * row]);
+    for (size_t i = 3; i < picture.pixels.size(); i += 4) picture.pixels[i] = 255;
+    return picture;
+}
+
+void Display::contextLost() {
+    textures.contextLost();
+    canvas.contextLost();
+    glyphs->contextLost();
+}

@@ -1,0 +1,180 @@
+#include "engine/view/painter.h"
+
+#include "engine/view/shader.h"
+
+#include <GLES2/gl2.h>
+
+#include <algorithm>
+#include <cstddef>
+
+namespace {
+// As many as 16-bit indices reach.
+constexpr int quadsInCall = 16384;
+
+GLenum factor(BlendFactor f) {
+    constexpr GLenum factors[] = {GL_ZERO,
+                                  GL_ONE,
+                                  GL_SRC_COLOR,
+                                  GL_ONE_MINUS_SRC_COLOR,
+                                  GL_SRC_ALPHA,
+                                  GL_ONE_MINUS_SRC_ALPHA,
+                                  GL_DST_ALPHA,
+                                  GL_ONE_MINUS_DST_ALPHA,
+                                  GL_DST_COLOR,
+                                  GL_ONE_MINUS_DST_COLOR,
+                                  GL_SRC_ALPHA_SATURATE};
+    return factors[static_cast<size_t>(f)];
+}
+
+void pointAt(size_t firstVertex) {
+    const auto at = [&](size_t offset) {
+        return reinterpret_cast<const void*>(firstVertex * sizeof(Vertex) + offset);
+    };
+    glVertexAttribPointer(0, 2, GL_FLOAT, GL_FALSE, sizeof(Vertex), at(offsetof(Vertex, x)));
+    glVertexAttribPointer(1, 2, GL_FLOAT, GL_FALSE, sizeof(Vertex), at(offsetof(Vertex, u)));
+    glVertexAttribPointer(2, 4, GL_UNSIGNED_BYTE, GL_TRUE, sizeof(Vertex), at(offsetof(Vertex, color)));
+}
+} // namespace
+
+Painter::Painter()
+    : grid_(columns * rows, -1),
+      plain_("void main() { gl_FragColor = texture2D(u_texture0, v_texcoord) * v_color; }") {}
+
+Painter::~Painter() {
+    if (vertexBuffer_) glDeleteBuffers(1, &vertexBuffer_);
+    if (indexBuffer_) glDeleteBuffers(1, &indexBuffer_);
+}
+
+void Painter::begin(int width, int height) {
+    width_ = std::max(width, 1), height_ = std::max(height, 1);
+    calls = quads = 0;
+    glViewport(0, 0, width, height);
+    glDisable(GL_DEPTH_TEST);
+    glDisable(GL_SCISSOR_TEST);
+    glDisable(GL_CULL_FACE);
+}
+
+Vertex* Painter::add(const Look& look, const PixelBox& bounds, int count) {
+    const auto width = static_cast<float>(width_), height = static_cast<float>(height_);
+    // Written so that what is not a number is dropped as well.
+    if (!(bounds.left < width && bounds.right > 0 && bounds.top < height && bounds.bottom > 0))
+        return nullptr;
+    const auto cell = [](float at, float size, int cells) {
+        return static_cast<int>(std::clamp(at * static_cast<float>(cells) / size, 0.0f, cells - 1.0f));
+    };
+    const Cells cells{cell(bounds.left, width, columns), cell(bounds.top, height, rows),
+                      cell(bounds.right, width, columns), cell(bounds.bottom, height, rows)};
+    Batch& batch = batches_[batchFor(indexOf(look), cells)];
+    quads += count;
+    const size_t first = batch.vertices.size();
+    batch.vertices.resize(first + static_cast<size_t>(count) * 4);
+    return &batch.vertices[first];
+}
+
+int Painter::indexOf(const Look& look) {
+    for (size_t i = looks_.size(); i-- > 0;)
+        if (looks_[i] == look) return static_cast<int>(i);
+    looks_.push_back(look);
+    kept_.push_back(look.texture->shared_from_this());
+    if (look.technique) kept_.push_back(look.technique->shared_from_this());
+    return static_cast<int>(looks_.size()) - 1;
+}
+
+int Painter::batchFor(int look, const Cells& cells) {
+    // Over what another look has drawn here, and at least level with what this one has.
+    int layer = 0, seen = -1;
+    for (int y = cells.top; y <= cells.bottom; ++y)
+        for (int x = cells.left; x <= cells.right; ++x) {
+            const int below = grid_[y * columns + x];
+            if (below == seen || below < 0) continue;
+            seen = below;
+            layer = std::max(layer, batches_[below].layer + (batches_[below].look == look ? 0 : 1));
+        }
+
+    int found = -1;
+    for (int i = 0; i < used_; ++i)
+        if (batches_[i].look == look && batches_[i].layer >= layer &&
+            (found < 0 || batches_[i].layer < batches_[found].layer))
+            found = i;
+    if (found < 0) {
+        found = used_++;
+        if (found == static_cast<int>(batches_.size())) batches_.emplace_back();
+        batches_[found].look = look;
+        batches_[found].layer = layer;
+    }
+    for (int y = cells.top; y <= cells.bottom; ++y)
+        std::fill_n(&grid_[y * columns + cells.left], cells.right - cells.left + 1,
+                    static_cast<int16_t>(found));
+    return found;
+}
+
+void Painter::flush() {
+    if (used_ == 0) return;
+    prepare();
+    std::sort(batches_.begin(), batches_.begin() + used_, [](const Batch& a, const Batch& b) {
+        return a.layer != b.layer ? a.layer < b.layer : a.look < b.look;
+    });
+    stream_.clear();
+    for (int i = 0; i < used_; ++i)
+        stream_.insert(stream_.end(), batches_[i].vertices.begin(), batches_[i].vertices.end());
+    glBufferData(GL_ARRAY_BUFFER, static_cast<GLsizeiptr>(stream_.size() * sizeof(Vertex)), stream_.data(),
+                 GL_STREAM_DRAW);
+
+    size_t first = 0; // quad of the stream
+    size_t base = 0;  // quad at which the attributes point
+    pointAt(0);
+    for (int i = 0; i < used_; ++i) {
+        Batch& batch = batches_[i];
+        apply(looks_[batch.look]);
+        for (size_t left = batch.vertices.size() / 4; left > 0;) {
+            const size_t count = std::min<size_t>(left, quadsInCall);
+            if (first + count - base > quadsInCall) pointAt((base = first) * 4);
+            glDrawElements(GL_TRIANGLES, static_cast<GLsizei>(count * 6), GL_UNSIGNED_SHORT,
+                           reinterpret_cast<const void*>((first - base) * 6 * sizeof(GLushort)));
+            ++calls;
+            first += count;
+            left -= count;
+        }
+        batch.vertices.clear();
+    }
+    used_ = 0;
+    looks_.clear();
+    kept_.clear();
+    std::fill(grid_.begin(), grid_.end(), static_cast<int16_t>(-1));
+}
+
+void Painter::prepare() {
+    if (!vertexBuffer_) {
+        std::vector<GLushort> indices;
+        for (int i = 0; i < quadsInCall; ++i)
+            for (const int corner : {0, 1, 2, 0, 2, 3})
+                indices.push_back(static_cast<GLushort>(i * 4 + corner));
+        glGenBuffers(1, &vertexBuffer_);
+        glGenBuffers(1, &indexBuffer_);
+        glBindBuffer(GL_ELEMENT_ARRAY_BUFFER, indexBuffer_);
+        glBufferData(GL_ELEMENT_ARRAY_BUFFER, static_cast<GLsizeiptr>(indices.size() * sizeof(GLushort)),
+                     indices.data(), GL_STATIC_DRAW);
+    }
+    glBindBuffer(GL_ARRAY_BUFFER, vertexBuffer_);
+    glBindBuffer(GL_ELEMENT_ARRAY_BUFFER, indexBuffer_);
+    for (GLuint i = 0; i < 3; ++i) glEnableVertexAttribArray(i);
+    glEnable(GL_BLEND);
+}
+
+void Painter::apply(const Look& look) {
+    Technique& technique = look.technique ? *look.technique : plain_;
+    if (!technique.program_ || technique.program_->context() != context_)
+        technique.program_ = std::make_shared<ShaderProgram>(technique.fragment_, context_);
+    glUseProgram(technique.program_->name());
+    technique.program_->setView(width_, height_);
+    if (look.parameters) technique.program_->setParameters(*look.parameters);
+    look.texture->bind(look.sampler, 0);
+    // The colours are multiplied by their alpha already.
+    const bool again = look.blend.src == BlendFactor::srcAlpha;
+    glBlendFunc(again ? GL_ONE : factor(look.blend.src), factor(look.blend.dst));
+}
+
+void Painter::contextLost() {
+    ++context_;
+    vertexBuffer_ = indexBuffer_ = 0;
+}

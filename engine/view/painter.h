@@ -1,0 +1,80 @@
+// The batch: gathers quads and sends them in as few calls as their overlaps allow.
+#pragma once
+
+#include "engine/view/effects.h"
+#include "engine/view/technique.h"
+#include "engine/view/texture.h"
+
+#include <cstdint>
+#include <memory>
+#include <vector>
+
+// In pixels of the view, with texture coordinates from 0 to 1 and a colour multiplied by its alpha.
+struct Vertex {
+    float x, y, u, v;
+    uint32_t color;
+};
+
+struct PixelBox {
+    float left, top, right, bottom;
+};
+
+// What a drawing call needs to be the same for all its quads.
+struct Look {
+    Texture* texture = nullptr;
+    Technique* technique = nullptr; // none: plain drawing
+    const Parameters* parameters = nullptr;
+    Blend blend;
+    Sampler sampler;
+
+    bool operator==(const Look&) const = default;
+};
+
+// Quads that don't overlap may change places, so a list of rows that mix three textures takes three calls,
+// not three for each row. A grid over the view remembers which batch drew last at each place.
+class Painter {
+  public:
+    Painter();
+    ~Painter();
+    Painter(const Painter&) = delete;
+    Painter& operator=(const Painter&) = delete;
+
+    void begin(int width, int height);
+
+    // Room for quads that lie within these bounds; none when nothing of them can be seen. Their corners go
+    // round: 0 1 2 3. Valid until the next call.
+    Vertex* add(const Look& look, const PixelBox& bounds, int quads);
+
+    void flush();
+    void contextLost();
+
+    int calls = 0, quads = 0; // since begin
+
+  private:
+    struct Batch {
+        int look = 0;
+        int layer = 0; // drawn in this order; batches of one layer don't overlap
+        std::vector<Vertex> vertices;
+    };
+    struct Cells {
+        int left, top, right, bottom; // last ones included
+    };
+
+    int indexOf(const Look& look);
+    int batchFor(int look, const Cells& cells);
+    void prepare();
+    void apply(const Look& look);
+
+    static constexpr int columns = 64, rows = 36;
+
+    std::vector<Look> looks_;
+    std::vector<std::shared_ptr<const void>> kept_; // what the looks point to
+    std::vector<Batch> batches_; // the first used_ ones are in use; the others keep their memory
+    int used_ = 0;
+    std::vector<int16_t> grid_; // the batch that drew last in a cell, -1 for none
+    std::vector<Vertex> stream_;
+    int width_ = 1, height_ = 1;
+    uint32_t vertexBuffer_ = 0, indexBuffer_ = 0;
+    int context_ = 1; // counts the graphics contexts that there were
+    Technique plain_;
+};

@@ -1,0 +1,151 @@
+#include "engine/view/texture.h"
+
+#include "engine/io/files.h"
+#include "engine/view/hooks.h"
+
+#include <GLES2/gl2.h>
+
+#include <algorithm>
+
+#define STB_IMAGE_IMPLEMENTATION
+#define STBI_NO_STDIO
+#define STBI_ONLY_PNG
+#define STBI_ONLY_JPEG
+#define STBI_ONLY_BMP
+#define STBI_MAX_DIMENSIONS 4096
+#include <stb/stb_image.h>
+
+namespace {
+// Seen at once by who builds a screen, and no glaring hole for who plays.
+Picture placeholder() {
+    Picture picture{64, 64, std::vector<uint8_t>(64 * 64 * 4, 255)};
+    for (int y = 0; y < 64; ++y)
+        for (int x = 0; x < 64; ++x) {
+            const bool light = (x / 16 + y / 16) % 2 == 0;
+            const uint8_t color[] = {uint8_t(light ? 182 : 60), uint8_t(light ? 103 : 34),
+                                     uint8_t(light ? 255 : 84)};
+            std::copy_n(color, 3, &picture.pixels[(y * 64 + x) * 4]);
+        }
+    return picture;
+}
+} // namespace
+
+Picture Picture::decode(const std::string& bytes) {
+    const auto* data = reinterpret_cast<const stbi_uc*>(bytes.data());
+    const int length = static_cast<int>(std::min<size_t>(bytes.size(), 1 << 30));
+    int width = 0, height = 0, channels = 0;
+    // The size is asked first: a small file can claim a picture that fills the memory.
+    if (!stbi_info_from_memory(data, length, &width, &height, &channels)) return {};
+    if (width < 1 || height < 1 || width > 4096 || height > 4096) return {};
+    stbi_uc* pixels = stbi_load_from_memory(data, length, &width, &height, &channels, 4);
+    if (!pixels) return {};
+    Picture picture{width, height, std::vector<uint8_t>(pixels, pixels + size_t(width) * size_t(height) * 4)};
+    stbi_image_free(pixels);
+    if (channels == 2 || channels == 4)
+        for (size_t i = 0; i < picture.pixels.size(); i += 4) {
+            uint8_t* p = &picture.pixels[i];
+            for (int c = 0; c < 3; ++c) p[c] = static_cast<uint8_t>((p[c] * p[3] + 127) / 255);
+        }
+    return picture;
+}
+
+Texture::~Texture() {
+    unload();
+}
+
+bool Texture::load(bool mipmaps) {
+    if (name_ && mipmaps_ >= mipmaps) return !missing_;
+    unload();
+    mipmaps_ = mipmaps;
+    if (uri_.empty()) {
+        upload(GL_LUMINANCE_ALPHA, std::vector<uint8_t>(size_t(width_) * size_t(height_) * 2).data());
+        return true;
+    }
+    const Resource resource = viewHooks().filter(uri_);
+    std::string bytes;
+    Picture picture;
+    if (files::read(resource.uri, bytes)) picture = Picture::decode(bytes);
+    if (picture.empty()) {
+        if (!missing_) viewHooks().warn((bytes.empty() ? "no such picture: " : "broken picture: ") + uri_);
+        picture = placeholder();
+        missing_ = true;
+    } else {
+        missing_ = false;
+    }
+    if (scale_ <= 0) scale_ = resource.scale;
+    width_ = picture.width, height_ = picture.height;
+    upload(GL_RGBA, picture.pixels.data());
+    if (owner_) owner_->evLoaded(*this);
+    return !missing_;
+}
+
+void Texture::upload(int format, const void* pixels) {
+    glGenTextures(1, &name_);
+    glActiveTexture(GL_TEXTURE0);
+    glBindTexture(GL_TEXTURE_2D, name_);
+    glPixelStorei(GL_UNPACK_ALIGNMENT, 1);
+    glTexImage2D(GL_TEXTURE_2D, 0, format, width_, height_, 0, static_cast<GLenum>(format), GL_UNSIGNED_BYTE,
+                 pixels);
+    if (mipmaps_) glGenerateMipmap(GL_TEXTURE_2D);
+    sampler_ = {};
+    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, GL_LINEAR);
+    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAG_FILTER, GL_LINEAR);
+    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_S, GL_CLAMP_TO_EDGE);
+    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_T, GL_CLAMP_TO_EDGE);
+}
+
+void Texture::unload() {
+    if (!name_) return;
+    glDeleteTextures(1, &name_);
+    name_ = 0;
+    if (owner_) owner_->evUnloaded(*this);
+}
+
+double Texture::getScale() {
+    if (scale_ <= 0) load();
+    return scale_ > 0 ? scale_ : 1;
+}
+
+Size Texture::getSize() {
+    if (width_ == 0) load();
+    return {width_ / getScale(), height_ / getScale()};
+}
+
+void Texture::update(int x, int y, int width, int height, const uint8_t* pixels) {
+    if (!name_) load();
+    glActiveTexture(GL_TEXTURE0);
+    glBindTexture(GL_TEXTURE_2D, name_);
+    glPixelStorei(GL_UNPACK_ALIGNMENT, 1);
+    glTexSubImage2D(GL_TEXTURE_2D, 0, x, y, width, height, GL_LUMINANCE_ALPHA, GL_UNSIGNED_BYTE, pixels);
+}
+
+void Texture::bind(const Sampler& sampler, int unit) {
+    if (!name_ || (sampler.mipmap && !mipmaps_)) load(sampler.mipmap);
+    glActiveTexture(GL_TEXTURE0 + static_cast<GLenum>(unit));
+    glBindTexture(GL_TEXTURE_2D, name_);
+    if (sampler == sampler_) return;
+    sampler_ = sampler;
+    const GLint magnify = sampler.linear ? GL_LINEAR : GL_NEAREST;
+    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, sampler.mipmap ? GL_LINEAR_MIPMAP_LINEAR : magnify);
+    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAG_FILTER, magnify);
+    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_S, sampler.repeatX ? GL_REPEAT : GL_CLAMP_TO_EDGE);
+    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_T, sampler.repeatY ? GL_REPEAT : GL_CLAMP_TO_EDGE);
+}
+
+Textures::~Textures() {
+    for (const auto& [uri, texture] : textures_) texture->owner_ = nullptr;
+}
+
+TexturePtr Textures::get(const std::string& uri) {
+    TexturePtr& texture = textures_[uri];
+    if (!texture) texture = std::make_shared<Texture>(uri, this);
+    return texture;
+}
+
+void Textures::trim() {
+    std::erase_if(textures_, [](const auto& entry) { return entry.second.use_count() == 1; });
+}
+
+void Textures::contextLost() {
+    for (const auto& [uri, texture] : textures_) texture->contextLost();
+}

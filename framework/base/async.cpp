@@ -1,0 +1,69 @@
+#include "framework/base/async.h"
+
+#include "engine/core/app.h"
+
+#include <cassert>
+
+namespace {
+// Hands a completion on once.
+async::Done guarded(async::Done done) {
+    return [done = std::move(done), called = std::make_shared<bool>(false)](const Value& error,
+                                                                            const Value& result) {
+        const bool again = std::exchange(*called, true);
+        assert(!again && "Callback was already called.");
+        if (!again) done(error, result);
+    };
+}
+
+struct Series : std::enable_shared_from_this<Series> {
+    void run() {
+        if (next == tasks.size()) return callback({}, results);
+        const size_t place = ++next;
+        running = true;
+        tasks[place - 1](guarded([self = shared_from_this(), place](const Value& error, const Value& result) {
+            self->results.set(place, result);
+            if (error.truth())
+                self->callback(error, self->results);
+            else if (self->next == self->tasks.size() || !self->running)
+                self->run();
+            else
+                app().root()->nextTick([self] { self->run(); });
+        }));
+        running = false;
+    }
+
+    std::vector<async::Task> tasks;
+    async::Done callback;
+    Value results = Value::of();
+    size_t next = 0;
+    bool running = false; // inside a task's own call
+};
+} // namespace
+
+namespace async {
+void series(std::vector<Task> tasks, Done callback) {
+    auto flow = std::make_shared<Series>();
+    flow->tasks = std::move(tasks);
+    flow->callback = callback ? std::move(callback) : [](const Value&, const Value&) {};
+    flow->run();
+}
+
+void parallel(const std::vector<Task>& tasks, Done callback) {
+    struct Flow {
+        Done callback;
+        Value results = Value::of();
+        size_t left = 0;
+    };
+    auto flow = std::make_shared<Flow>();
+    flow->callback = callback ? std::move(callback) : [](const Value&, const Value&) {};
+    flow->left = tasks.size();
+    if (tasks.empty()) return flow->callback({}, flow->results);
+    for (size_t i = 0; i < tasks.size(); ++i)
+        tasks[i](guarded([flow, place = i + 1](const Value& error, const Value& result) {
+            flow->results.set(place, result);
+            if (flow->left == 0) return; // ended by an error
+            flow->left = error.truth() ? 0 : flow->left - 1;
+            if (flow->left == 0) flow->callback(error.truth() ? error : Value(), flow->results);
+        }));
+}
+} // namespace async

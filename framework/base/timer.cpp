@@ -1,0 +1,48 @@
+#include "framework/base/timer.h"
+
+#include <cassert>
+#include <cstdio>
+
+void Timer::startCountDown(int seconds) {
+    assert(seconds >= 1 && "Time stamp must larger than 1.");
+    cancelCountDown();
+    remaining_ = seconds;
+    running_ = true;
+    ++run_;
+    ticks_ = rtAgent_->onTimer(
+        1,
+        [this] {
+            evTick(--remaining_);
+            if (remaining_ <= 0) finishCountDown();
+        },
+        seconds);
+}
+
+void Timer::end(const Event<>& event) {
+    if (!std::exchange(running_, false)) return;
+    ticks_.cancel();
+    const int run = run_;
+    event();
+    // A listener may have started the next one.
+    if (run == run_) remaining_ = 0;
+}
+
+std::string Timer::getCountDownRemainMMSS() const {
+    return getMMSS(remaining_);
+}
+std::string Timer::getCountDownRemainHHMMSS() const {
+    return getHHMMSS(remaining_);
+}
+
+std::string getMMSS(double seconds) {
+    const auto s = static_cast<long long>(seconds);
+    char text[40];
+    return {text, static_cast<size_t>(std::snprintf(text, sizeof text, "%02lld:%02lld", s / 60, s % 60))};
+}
+
+std::string getHHMMSS(double seconds) {
+    const auto s = static_cast<long long>(seconds);
+    char text[60];
+    return {text, static_cast<size_t>(std::snprintf(text, sizeof text, "%02lld:%02lld:%02lld", s / 3600,
+                                                    s / 60 % 60, s % 60))};
+}

@@ -1,0 +1,40 @@
+// A countdown in whole seconds.
+#pragma once
+
+#include "engine/core/agent.h"
+
+#include <string>
+
+// Ends with the agent that it is given.
+class Timer {
+  public:
+    explicit Timer(const Agent& agent) : rtAgent_(agent->createAgent()) {}
+    ~Timer() { rtAgent_->remove(); }
+
+    // From 1 second on. One that runs is cancelled first.
+    void startCountDown(int seconds);
+    // Both do nothing when none runs.
+    void finishCountDown() { end(evFinish); }
+    void cancelCountDown() { end(evCountDownCanceled); }
+    void pause() { rtAgent_->pause(); }
+    void resume() { rtAgent_->resume(); }
+
+    int remaining() const { return remaining_; }
+    std::string getCountDownRemainMMSS() const;
+    std::string getCountDownRemainHHMMSS() const;
+
+    Event<int> evTick; // the seconds that remain
+    Event<> evFinish, evCountDownCanceled;
+
+  private:
+    void end(const Event<>& event);
+
+    Agent rtAgent_;
+    Handle ticks_;
+    int remaining_ = 0, run_ = 0;
+    bool running_ = false;
+};
+
+// "62:05", "01:02:05"; fractions are dropped.
+std::string getMMSS(double seconds);
+std::string getHHMMSS(double seconds);

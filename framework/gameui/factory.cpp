@@ -1,0 +1,38 @@
+// Which widget a description makes.
+#include "engine/view/hooks.h"
+#include "framework/gameui/button.h"
+#include "framework/gameui/gameui.h"
+#include "framework/gameui/plain_widgets.h"
+#include "framework/gameui/slider.h"
+#include "framework/gameui/switch.h"
+
+namespace gameui {
+namespace {
+template <class Widget> UIPtr make(DescriptionPtr description) {
+    return std::make_shared<Widget>(std::move(description));
+}
+
+constexpr struct {
+    std::string_view type;
+    UIPtr (*make)(DescriptionPtr);
+} kinds[] = {
+    {"gameui.Node", make<Node>},
+    {"gameui.Label", make<Label>},
+    {"gameui.Sprite", make<Sprite>},
+    {"gameui.Button", make<Button>},
+    {"gameui.Switch", make<Switch>},
+    {"gameui.ButtonSwitch", make<ButtonSwitch>},
+    {"gameui.LoadingBar", make<LoadingBar>},
+    {"gameui.Slider", make<Slider>},
+    {"gameui.ParticleEmitter", make<ParticleEmitter>},
+    {"gameui.CCSRoot", make<CCSRoot>},
+};
+} // namespace
+
+UIPtr createNode(DescriptionPtr description) {
+    for (const auto& kind : kinds)
+        if (kind.type == description->type) return kind.make(std::move(description));
+    viewHooks().warn("no widget of type " + description->type + " for " + description->name);
+    return make<Node>(std::move(description));
+}
+} // namespace gameui

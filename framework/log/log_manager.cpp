@@ -1,0 +1,44 @@
+#include "framework/log/log_manager.h"
+
+#include "framework/log/secrets.h"
+
+namespace {
+constexpr const char* names[] = {"LAUNCHER", "DEFAULT", "PRELAUNCHER", "SCRIPT", "DRAVIKPLUGIN", "ACTION",
+                                 "AUDIO",    "CONFIG",  "CONNTEST",    "DIALOG", "LOGIC",        "NET",
+                                 "SCENE",    "SDK",     "SHADER",      "WIDGET", "RES",          "CONNECT"};
+LogManager* current = nullptr;
+} // namespace
+
+LogManager* logManager() {
+    return current;
+}
+
+LogManager::LogManager(Level level) : level_(level), previous_(current) {
+    current = this;
+    for (const char* name : names) loggers_.emplace_back(name, level);
+    addAppender(std::make_shared<ConsoleAppender>(), "console", false);
+}
+
+LogManager::~LogManager() {
+    current = previous_;
+}
+
+void LogManager::setLogLevel(Level level) {
+    level_ = level;
+    for (Logger& logger : loggers_) logger.setLevel(level);
+}
+
+void LogManager::addAppender(const std::shared_ptr<Appender>& appender, const std::string& key,
+                             bool defiant) {
+    defiant_ = defiant_ || defiant;
+    for (Logger& logger : loggers_) logger.addAppender(key, appender, defiant);
+}
+
+void connectMsg(bool received, std::string_view frame) {
+    if (!current || !current->showsConnect()) return;
+    const std::string shown = masked(frame);
+    if (received)
+        print(Category::CONNECT, Level::DEBUG, "Recv<<<", shown, "||len||", frame.size());
+    else
+        print(Category::CONNECT, Level::DEBUG, "Send>>>", shown);
+}

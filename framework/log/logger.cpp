@@ -1,0 +1,72 @@
+#include "framework/log/logger.h"
+
+#include "engine/core/app.h"
+#include "engine/core/json.h"
+#include "engine/core/number.h"
+#include "framework/log/secrets.h"
+
+#include <cstdio>
+#include <ctime>
+
+namespace {
+constexpr std::string_view names[] = {"ALL",   "TRACE", "DEBUG", "INFO", "WARN",
+                                      "ERROR", "FATAL", "MARK",  "OFF"};
+constexpr std::string_view colours[] = {"", "90m", "32m", "36m", "93m", "91m", "95m", "4;43m", ""};
+constexpr const char* firstPattern = "[%d] [%l] [%c] %msg";
+
+std::string date() {
+    const auto now = static_cast<std::time_t>(app().wallTime());
+    std::tm local{};
+    localtime_r(&now, &local);
+    char text[100];
+    return {text, std::strftime(text, sizeof text, "%c", &local)};
+}
+} // namespace
+
+std::string_view nameOf(Level level) {
+    return names[static_cast<size_t>(level)];
+}
+
+std::string logText(const Value& part) {
+    if (part.isText()) return part.text();
+    if (part.isNumber()) return numberText(part.number(), 14);
+    return part.isNothing() ? "" : masked(writeJson(part));
+}
+
+Logger::Logger(std::string category, Level level)
+    : category_(std::move(category)), pattern_(firstPattern), level_(level) {}
+
+void Logger::addAppender(const std::string& key, std::shared_ptr<Appender> appender, bool defiant) {
+    if (appenders_.try_emplace(key, Place{std::move(appender), defiant}).second && defiant) ++defiant_;
+}
+
+void Logger::setPattern(const std::string& pattern) {
+    pattern_ = pattern.empty() ? firstPattern : pattern;
+}
+
+void Logger::put(Level level, const std::string& message) {
+    // Taken apart once: what a message says is never read as a mark.
+    const std::pair<std::string_view, std::string> marks[] = {
+        {"%rgb", "\x1b[" + std::string(colours[static_cast<size_t>(level)])},
+        {"%msg", message},
+        {"%d", date()},
+        {"%l", std::string(nameOf(level))},
+        {"%c", category_}};
+    std::string line;
+    for (std::string_view rest = pattern_; !rest.empty();) {
+        size_t taken = 0;
+        for (const auto& [mark, text] : marks)
+            if (taken == 0 && rest.substr(0, mark.size()) == mark) line += text, taken = mark.size();
+        if (taken == 0) line += rest[0], taken = 1;
+        rest.remove_prefix(taken);
+    }
+    for (const auto& [key, place] : std::map(appenders_))
+        if (place.defiant || level >= level_) place.appender->append(line);
+}
+
+void ConsoleAppender::append(const std::string& line) {
+    if (print_)
+        print_(line);
+    else
+        std::fprintf(stderr, "%s\n", line.c_str());
+}

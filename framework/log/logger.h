@@ -1,0 +1,130 @@
+// Log lines and where they go.
+#pragma once
+
+#include "engine/core/agent.h"
+#include "engine/core/value.h"
+
+#include <array>
+#include <functional>
+#include <map>
+#include <memory>
+#include <set>
+#include <string>
+#include <string_view>
+#include <vector>
+
+enum class Level { ALL, TRACE, DEBUG, INFO, WARN, ERROR, FATAL, MARK, OFF };
+std::string_view nameOf(Level level);
+
+// Part of a message as text: numbers as short as they are, booleans as words, tables as the messages write them, with
+// their secrets masked.
+std::string logText(const Value& part);
+
+// Somewhere that finished lines go.
+class Appender {
+  public:
+    virtual ~Appender() = default;
+    virtual void append(const std::string& line) = 0;
+};
+
+class Logger {
+  public:
+    explicit Logger(std::string category = "DEFAULT", Level level = Level::TRACE);
+
+    template <class... Parts> void log(Level level, const Parts&... parts) {
+        if (wants(level)) put(level, (logText(parts) + ... + std::string()));
+    }
+    template <class... Parts> void trace(const Parts&... parts) { log(Level::TRACE, parts...); }
+    template <class... Parts> void debug(const Parts&... parts) { log(Level::DEBUG, parts...); }
+    template <class... Parts> void info(const Parts&... parts) { log(Level::INFO, parts...); }
+    template <class... Parts> void warn(const Parts&... parts) { log(Level::WARN, parts...); }
+    template <class... Parts> void error(const Parts&... parts) { log(Level::ERROR, parts...); }
+    template <class... Parts> void fatal(const Parts&... parts) { log(Level::FATAL, parts...); }
+    template <class... Parts> void mark(const Parts&... parts) { log(Level::MARK, parts...); }
+
+    // The first one under a key stays. A defiant one gets every line, whatever its level.
+    void addAppender(const std::string& key, std::shared_ptr<Appender> appender, bool defiant = false);
+    void removeOneAppenderByKey(const std::string& key) { appenders_.erase(key); }
+    void removeAllAppenders() { appenders_.clear(); }
+
+    Level getLevel() const { return level_; }
+    void setLevel(Level level) { level_ = level; }
+    const std::string& getCategory() const { return category_; }
+
+    // "%d" the date and time, "%l" the level, "%c" the category, "%msg" the message, "%rgb" the level's colour on a
+    // console. An empty text brings back the first pattern.
+    void setPattern(const std::string& pattern);
+    const std::string& getPattern() const { return pattern_; }
+
+    bool wants(Level level) const { return level >= level_ || defiant_ > 0; }
+
+  private:
+    struct Place {
+        std::shared_ptr<Appender> appender;
+        bool defiant = false;
+    };
+
+    void put(Level level, const std::string& message);
+
+    std::string category_, pattern_;
+    Level level_;
+    std::map<std::string, Place> appenders_;
+    int defiant_ = 0;
+};
+
+// Prints lines; through the standard error output unless it is given something else.
+class ConsoleAppender : public Appender {
+  public:
+    explicit ConsoleAppender(std::function<void(const std::string& line)> print = nullptr)
+        : print_(std::move(print)) {}
+    void append(const std::string& line) override;
+
+  private:
+    std::function<void(const std::string& line)> print_;
+};
+
+// Writes a file of its own below "data://", every few seconds and when it ends.
+class FileAppender : public Appender {
+  public:
+    explicit FileAppender(const std::string& uri = "data://myLog.log", double flushTime = 10);
+    ~FileAppender() override;
+    void append(const std::string& line) override { text_ += line + "\n"; }
+
+  private:
+    void flush();
+
+    std::string uri_, text_;
+    size_t written_ = 0;
+    Agent rtAgent_;
+};
+
+// Uploads the lines every few seconds, one upload at a time; a line leaves the buffer when the collector has it. While
+// the collector is away only the newest lines are kept, and how many were dropped is said.
+class HttpPostAppender : public Appender {
+  public:
+    using Post = std::function<void(const std::string& url, const Value& headers, const std::string& body,
+                                    std::function<void(const std::string& error)> done)>;
+    struct Configs {
+        std::string uri; // the collector's "http://host/log/post.do"
+        std::string channal, nickname = "无名氏";
+        double intervalTime = 10;
+        Post post;
+    };
+
+    explicit HttpPostAppender(Configs configs);
+    ~HttpPostAppender() override;
+    void append(const std::string& line) override;
+
+  private:
+    static constexpr size_t most = 5000; // lines
+
+    void upload();
+
+    struct State {
+        std::vector<std::string> lines;
+        size_t dropped = 0, sending = 0; // lines at the front that are under way
+    };
+    Configs configs_;
+    std::shared_ptr<State> state_ = std::make_shared<State>(); // an upload may outlive the appender
+    Agent rtAgent_;
+};

@@ -1,0 +1,19 @@
+// The player's data on this phone: one table a file, in the data folder until login, then in the player's own.
+#pragma once
+
+#include "engine/core/value.h"
+
+#include <string>
+
+namespace cache {
+// The player's folder, made when it is missing. A name that is no plain one (letters, digits, "-" and "_") is refused and
+// changes nothing. An empty one leads back to the data folder.
+bool setPath(const std::string& name);
+const std::string& getPath();
+
+// An empty table when there is none, or none that can be read; what can't be read is kept aside.
+Value getData(const std::string& key);
+// False, and a log line, when the file could not be written; the old one is still there then.
+bool saveData(const std::string& key, const Value& table);
+void saveValueWithKey(const std::string& key, const std::string& field, const Value& value);
+} // namespace cache

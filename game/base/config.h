@@ -1,0 +1,24 @@
+// The settings of the build and of the phone, set once at the start.
+#pragma once
+
+#include "engine/core/value.h"
+
+#include <string>
+
+struct Config {
+    std::string CHANNAL = "LOGIN";     // the store channel
+    std::string CHANNAL_SDK = "LOGIN"; // the one that logins go through
+    std::string LOCALE = "en-US";
+    std::string platform = "win32"; // "Android", "iOS", and "win32" for the desktop
+    bool NO_UPDATE = true;
+    int revision = 0; // of the resources, as the file update has found it
+    Value debugcfg = Value::of();
+
+    bool isDesktop() const { return platform == "win32"; }
+};
+
+Config& config();
+
+// A packaged table by its dotted name: "launcher.serverlist" is "launcher/serverlist.scr", the updated copy before the
+// packaged one. With an error it is nothing.
+Value dataModule(const std::string& name, std::string& error);

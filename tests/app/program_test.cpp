@@ -1,0 +1,39 @@
+#include "engine/view/texture.h"
+
+#include <doctest/doctest.h>
+
+#include <cstdlib>
+#include <filesystem>
+#include <fstream>
+#include <sstream>
+#include <string>
+
+namespace {
+// What the program ends with.
+int run(const std::string& arguments) {
+    const char* program = std::getenv("QUORVEL_PROGRAM");
+    REQUIRE_MESSAGE(program, "started by ctest, which names the program");
+    return std::system(
+        ("SDL_VIDEODRIVER=offscreen timeout -k 5 60 " + std::string(program) + " " + arguments).c_str());
+}
+} // namespace
+
+TEST_CASE("the program starts, draws a picture of the size asked for, and ends") {
+    const auto folder =
+        std::filesystem::temp_directory_path() / ("quorvel-program-" + std::to_string(getpid()));
+    std::filesystem::create_directories(folder);
+    const auto file = folder / "shot.png";
+    CHECK(run("--size 960x720 --frames 3 --data " + folder.string() + " --shot " + file.string()) == 0);
+    std::ostringstream bytes;
+    bytes << std::ifstream(file, std::ios::binary).rdbuf();
+    const Picture picture = Picture::decode(bytes.str());
+    CHECK(picture.width == 960);
+    CHECK(picture.height == 720);
+    std::filesystem::remove_all(folder);
+}
+
+TEST_CASE("arguments that mean nothing are refused") {
+    for (const char* wrong :
+         {"--size 1136", "--size 0x640", "--size 99999x640", "--frames x", "--shot", "--what 1"})
+        CHECK_MESSAGE(run(std::string(wrong) + " 2>/dev/null") != 0, wrong);
+}

@@ -1,0 +1,97 @@
+#include "engine/io/digest.h"
+#include "engine/io/files.h"
+#include "engine/io/plist.h"
+#include "engine/io/uri.h"
+#include "tests/support/folder.h"
+
+#include <doctest/doctest.h>
+#include <fstream>
+
+TEST_CASE("paths are taken apart and joined") {
+    const std::pair<std::string, std::string> cases[] = {
+        {uri::normalize("res://a/./b//c/../d"), "res://a/b/d"},
+        {uri::normalize("res://../x"), "res://x"},
+        {uri::normalize("a/../.."), ".."},
+        {uri::normalize("res://pack.zip##/x/../y"), "res://pack.zip##/y"},
+        {uri::normalize("res://"), "res://"},
+        {uri::normalize(""), "."},
+        {uri::join({"a", "b"}), "./a/b"},
+        {uri::join({"res://a/b", "/c"}), "res://c"},
+        {uri::join({"res://p.zip##/a", "/c"}), "res://p.zip##/c"},
+        {uri::join({"res://a", "data://b", "c"}), "data://b/c"},
+        {uri::dirname("res://a/b/c.png"), "res://a/b"},
+        {uri::basename("res://a/b/c.png"), "c.png"},
+        {uri::dirname("res://c.png"), "res://"},
+        {uri::dirname("res://a/"), "res://a"},
+        {uri::splitext("res://a/b.tar.gz").first, "res://a/b.tar"},
+        {uri::extension("res://a.b/c"), ""},
+        {uri::reluri("res://a/b", "res://a/c/d"), "../../b"},
+        {uri::reluri("data://x"), "data://x"},
+        {uri::reluri("res://a/b.png"), "a/b.png"},
+    };
+    for (const auto& [got, wanted] : cases) CHECK(got == wanted);
+    CHECK(uri::isabs("res://x"));
+    CHECK(!uri::isabs("@res://x"));
+}
+
+TEST_CASE("a file is the old one or the new one, whole") {
+    const TestFolder folder;
+    std::string bytes;
+    CHECK(files::write("data://a/b.txt", "x") != "");
+    CHECK(files::makeFolderOf("data://a/b.txt") == "");
+    CHECK(files::write("data://a/b.txt", "old") == "");
+    files::setSpace(4);
+    CHECK(files::write("data://a/b.txt", "new, and longer").find("No space left") != std::string::npos);
+    files::setSpace(-1);
+    CHECK(files::read("data://a/b.txt", bytes));
+    CHECK(bytes == "old");
+    CHECK(files::list("data://a") == std::vector<std::string>{"b.txt"});
+}
+
+TEST_CASE("no address leaves its root or writes to the package") {
+    const TestFolder folder;
+    CHECK(files::path("data://../../etc/passwd") == folder.path + "/data/etc/passwd");
+    CHECK(files::path("@data://a/../../b") == folder.path + "/data/b");
+    CHECK(files::path("/etc/passwd") == "");
+    CHECK(files::path("file:///etc/passwd") == "");
+    CHECK(files::path(std::string_view("data://a\0b", 10)) == "");
+    CHECK(files::write("res://a.txt", "x") != "");
+    CHECK(files::write("a.txt", "x") != "");
+}
+
+TEST_CASE("property lists are read in both forms") {
+    const std::string head = "<?xml version=\"1.0\" encoding=\"UTF-8\"?><!DOCTYPE plist PUBLIC \"-//\" "
+                             "\"http://www.apple.com/DTDs/PropertyList-1.0.dtd\"><plist version=\"1.0\">";
+    std::string error;
+    const Value v =
+        plist::parse(head + "<dict><key>a</key><array><integer>0x10</integer><real>-1.5</real></array>"
+                            "<key>b</key><string/><key>c</key><true/></dict></plist>",
+                     error);
+    CHECK(error == "");
+    CHECK(v.same(Value::of({{"a", Value::list({16, -1.5})}, {"b", ""}, {"c", true}})));
+    const std::pair<std::string, std::string> faults[] = {
+        {head + "<dict><key/><true/></dict></plist>", "Empty field for type key"},
+        {head + "<integer>x</integer></plist>", "Empty field for type integer"},
+        {head + "<data>x</data></plist>", "Plist: unsupported element data"},
+        {"<?xml version=\"1.0\" encoding=\"utf-8\"?><plist/>", "plist was not encoded as UTF-8"},
+        {"bplist00", "not a valid plist file."},
+    };
+    for (const auto& [text, fault] : faults) {
+        CHECK(plist::parse(text, error).isNothing());
+        CHECK(error == fault);
+    }
+    // {"a": -1}: a dictionary, its key and its value, then their offsets and the trailer.
+    std::string binary = "bplist00" +
+                         std::string("\xD1\x01\x02\x51"
+                                     "a\x13\xFF\xFF\xFF\xFF\xFF\xFF\xFF\xFF",
+                                     14) +
+                         std::string("\x08\x0B\x0D", 3) + std::string(6, '\0') + "\x01\x01" +
+                         std::string(23, '\0') + "\x16";
+    CHECK(plist::parse(binary, error).same(Value::of({{"a", -1}})));
+    CHECK(error == "");
+}
+
+TEST_CASE("digests") {
+    CHECK(md5("abc") == "900150983cd24fb0d6963f7d28e17f72");
+    CHECK(sha1("abc") == "a9993e364706816aba3e25717850c26c9cd0d89d");
+}

@@ -1,0 +1,98 @@
+#include "engine/core/app.h"
+#include "framework/base/async.h"
+#include "framework/base/resource_filter.h"
+#include "framework/base/timer.h"
+#include "tests/support/folder.h"
+
+#include <doctest/doctest.h>
+
+using async::Done;
+
+TEST_CASE("a series runs one task a frame and stops at the first error") {
+    App a;
+    std::string seen;
+    const auto task = [&](const char* name, Value error) {
+        return [&seen, name, error](const Done& done) {
+            seen += name;
+            done(error, name);
+        };
+    };
+    Value error, results;
+    const Done end = [&](const Value& e, const Value& r) { seen += '!', error = e, results = r; };
+    async::series({task("a", {}), task("b", {}), task("c", {})}, end);
+    CHECK(seen == "a");
+    a.frame(0);
+    CHECK(seen == "ab");
+    a.frame(0);
+    CHECK(seen == "abc!");
+    CHECK(results.same(Value::list({"a", "b", "c"})));
+
+    seen.clear();
+    async::series({task("a", {}), task("b", 7), task("c", {})}, end);
+    a.run(1);
+    CHECK(seen == "ab!");
+    CHECK(error == Value(7));
+    CHECK(results.same(Value::list({"a", "b"})));
+
+    seen.clear();
+    async::series({}, end);
+    CHECK(seen == "!");
+}
+
+TEST_CASE("parallel tasks start together; the first error is told at once and once") {
+    App a;
+    int told = 0;
+    Value error, results;
+    Done late;
+    async::parallel({[&](const Done& done) { late = done; }, [](const Done& done) { done("broken", {}); }},
+                    [&](const Value& e, const Value& r) { ++told, error = e, results = r; });
+    CHECK(told == 1);
+    CHECK(error.text() == "broken");
+    late({}, "late");
+    CHECK(told == 1);
+    CHECK(results[1].text() == "late");
+}
+
+TEST_CASE("a countdown ticks each second, and its end may start the next") {
+    App a;
+    Timer timer(a.root());
+    std::string seen;
+    timer.evTick.add([&](int left) { seen += std::to_string(left); });
+    timer.evFinish.add([&] {
+        seen += 'f';
+        if (seen.size() < 5) timer.startCountDown(2);
+    });
+    timer.evCountDownCanceled.add([&] { seen += 'c'; });
+    timer.startCountDown(3);
+    a.run(3.5);
+    CHECK(seen == "210f");
+    CHECK(timer.remaining() == 2);
+    timer.pause();
+    a.run(10);
+    timer.resume();
+    a.run(1);
+    timer.startCountDown(5);
+    CHECK(seen == "210f1c");
+    CHECK(getMMSS(3725.9) == "62:05");
+    CHECK(getHHMMSS(3725) == "01:02:05");
+}
+
+TEST_CASE("variants come before the plain file, updated copies before packaged ones") {
+    const TestFolder folder;
+    ResourceFilter filter;
+    filter.addFilter(ResourceFilter::variant("LOGIN"));
+    filter.addFilter(ResourceFilter::variant("en-US"));
+    filter.addFilter(ResourceFilter::overlay());
+    std::string order;
+    for (const Candidate& one : filter.filter("res://ui/btn.png")) order += one.uri + "\n";
+    CHECK(order == "data://cache/ui/btn@(LOGIN)@(en-US).png\nres://ui/btn@(LOGIN)@(en-US).png\n"
+                   "data://cache/ui/btn@(LOGIN).png\nres://ui/btn@(LOGIN).png\n"
+                   "data://cache/ui/btn@(en-US).png\nres://ui/btn@(en-US).png\n"
+                   "data://cache/ui/btn.png\nres://ui/btn.png\n");
+    CHECK(filter.resolve("res://ui/btn.png").uri == "res://ui/btn.png");
+    files::makeFolder("data://cache/ui");
+    files::write("data://cache/ui/btn.png", "x");
+    filter.forget();
+    CHECK(filter.resolve("res://ui/btn.png").uri == "data://cache/ui/btn.png");
+    CHECK(filter.resolve("@res://ui/btn.png").uri == "res://ui/btn.png");
+}

@@ -1,0 +1,53 @@
+// A screen on virtual time, with layout files that the test writes.
+#pragma once
+
+#include "engine/core/app.h"
+#include "engine/view/display.h"
+#include "engine/view/hooks.h"
+#include "engine/view/ttffont.h"
+#include "framework/gameui/gameui.h"
+#include "framework/touch/tree.h"
+#include "tests/support/finger.h"
+
+#include <map>
+#include <string>
+
+struct Screen {
+    App app;
+    Display display;
+    ui::TouchTree touches{app.root()};
+    Agent agent = app.root()->createAgent();
+    Finger finger{app};
+    std::map<std::string, std::string> files;
+    std::string warnings; // a line each
+    const ViewHooks before = viewHooks();
+
+    Screen() {
+        viewHooks().read = [this](const std::string& uri, std::string& bytes) {
+            const auto found = files.find(uri);
+            if (found != files.end()) bytes = found->second;
+            return found != files.end();
+        };
+        viewHooks().warn = [this](const std::string& line) { warnings += line + "\n"; };
+        ttffont::setStyle("text", {});
+        gameui::setBaseUri("res://");
+    }
+    ~Screen() { viewHooks() = before; }
+
+    // A file of these nodes, timelines and clips, 960 x 640 with its origin at the lower left.
+    void file(const std::string& uri, const std::string& nodes, const std::string& timelines = "",
+              const std::string& clips = "") {
+        files[uri] =
+            "return {Content = {Content = {ObjectData = {ctype = \"GameLayerObjectData\", Size = {X = 960, "
+            "Y = 640}, Children = {" +
+            nodes + "}}, Animation = {Speed = 1, Timelines = {" + timelines + "}}, AnimationList = {" +
+            clips + "}}}}";
+        gameui::loadCCBFile(uri);
+    }
+
+    gameui::Built layer(const std::string& nodes, const std::string& timelines = "",
+                        const std::string& clips = "") {
+        file("res://screen.layd", nodes, timelines, clips);
+        return gameui::newCCSLayer(agent, "res://screen.layd");
+    }
+};

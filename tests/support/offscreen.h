@@ -1,0 +1,21 @@
+// A graphics context without a window, for tests and measurements that draw.
+#pragma once
+
+#include <cstdint>
+#include <string>
+#include <vector>
+
+// Current from its making until its end.
+class Offscreen {
+  public:
+    Offscreen(int width, int height);
+    ~Offscreen();
+    Offscreen(const Offscreen&) = delete;
+    Offscreen& operator=(const Offscreen&) = delete;
+
+  private:
+    void *display_, *context_, *surface_;
+};
+
+// Four bytes a pixel, rows from the top. Folders are made.
+void writePng(const std::string& path, int width, int height, const std::vector<uint8_t>& pixels);

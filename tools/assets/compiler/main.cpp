@@ -1,0 +1,167 @@
+// Compiles the texts of assets/ into the package: layouts, string tables, records.
+//
+//   asset_compiler ASSETS PICTURES OUT
+//
+// PICTURES is the list of what the art build has drawn. Each fault is told as file:line: what is wrong.
+#include "engine/core/tabletext.h"
+#include "tools/assets/fault.h"
+#include "tools/assets/layout.h"
+#include "tools/assets/parts.h"
+#include "tools/assets/pictures.h"
+
+#include <algorithm>
+#include <cstdio>
+#include <filesystem>
+#include <fstream>
+#include <iostream>
+#include <map>
+#include <set>
+#include <sstream>
+
+namespace fs = std::filesystem;
+
+namespace {
+std::string contents(const fs::path& file) {
+    std::ostringstream text;
+    text << std::ifstream(file, std::ios::binary).rdbuf();
+    return text.str();
+}
+
+class Build {
+  public:
+    Build(fs::path assets, fs::path out) : assets_(std::move(assets)), out_(std::move(out)) {}
+
+    bool run(const Value& pictures);
+
+  private:
+    struct Made {
+        fs::path source;
+        LayoutResult result;
+    };
+
+    // Calls f with the content of a source; its fault is told with its place, and the build goes on.
+    template <class F> void with(const fs::path& file, F f) {
+        const std::string text = contents(file);
+        try {
+            std::string error;
+            const Value table = evalTable(text, error);
+            if (!error.empty()) return tell(file, 0, error);
+            f(table);
+        } catch (const Fault& fault) {
+            // The word may stand in a part that the source uses.
+            for (const fs::path& other :
+                 text.find(fault.culprit) == text.npos ? parts_ : std::vector<fs::path>())
+                if (const std::string part = contents(other); part.find(fault.culprit) != part.npos)
+                    return tell(other, lineOf(part, fault.culprit),
+                                fault.what() + (", in " + file.stem().string()));
+            tell(file, lineOf(text, fault.culprit), fault.what());
+        }
+    }
+
+    static int lineOf(const std::string& text, const std::string& word) {
+        const size_t at = word.empty() ? text.npos : text.find(word);
+        return at == text.npos ? 1 : 1 + static_cast<int>(std::count(text.begin(), text.begin() + at, '\n'));
+    }
+
+    void tell(const fs::path& file, int line, const std::string& what) {
+        std::cerr << fs::relative(file, assets_.parent_path()).string() << ':';
+        if (line) std::cerr << line << ':';
+        std::cerr << ' ' << what << '\n';
+        failed_ = true;
+    }
+
+    std::vector<fs::path> files(const char* folder, const char* extension) const {
+        std::vector<fs::path> found;
+        if (fs::exists(assets_ / folder))
+            for (const auto& entry : fs::recursive_directory_iterator(assets_ / folder))
+                if (entry.path().extension() == extension) found.push_back(entry.path());
+        std::sort(found.begin(), found.end());
+        return found;
+    }
+
+    void write(const fs::path& name, const std::string& text) {
+        fs::create_directories((out_ / name).parent_path());
+        std::ofstream(out_ / name, std::ios::binary) << text;
+    }
+
+    void texts();
+    void layouts(const Pictures& pictures);
+    void check(const std::string& key, const Made& made);
+
+    const fs::path assets_, out_;
+    std::vector<fs::path> parts_;
+    std::set<std::string> texts_;
+    std::map<std::string, Made> layouts_; // by UI key
+    bool failed_ = false;
+};
+
+// assets/texts/*.texts: {KEY = {"English", "中文"}}. Each language becomes a table of its own.
+void Build::texts() {
+    const Value english = Value::of(), chinese = Value::of();
+    for (const fs::path& file : files("texts", ".texts")) {
+        with(file, [&](const Value& table) {
+            for (const auto& [key, both] : table.table()->fields()) {
+                if (!both[1].isText() || !both[2].isText())
+                    throw Fault("a text is written {\"English\", \"Chinese\"}", key.text());
+                if (!texts_.insert(key.text()).second)
+                    throw Fault("the text " + key.text() + " is there twice", key.text());
+                english.set(key, both[1]);
+                chinese.set(key, both[2]);
+            }
+        });
+    }
+    write("data/strings.scr", stringize(chinese));
+    write("data/strings@(en-US).scr", stringize(english));
+}
+
+// assets/screens/launcher/X.layout becomes launcher/X.layd, every other folder lies below ani/data/.
+void Build::layouts(const Pictures& pictures) {
+    Parts parts;
+    parts_ = files("screens", ".parts");
+    for (const fs::path& file : parts_) with(file, [&](const Value& table) { parts.add(table); });
+    if (failed_) return;
+    const Value list = Value::of();
+    for (const fs::path& file : files("screens", ".layout")) {
+        const std::string key = file.stem().string();
+        const fs::path folder = fs::relative(file.parent_path(), assets_ / "screens");
+        const fs::path name =
+            (*folder.begin() == "launcher" ? folder : "ani/data" / folder) / (key + ".layd");
+        with(file, [&](const Value& source) {
+            Made made{file, compileLayout(key, source, parts, pictures)};
+            write(name, stringize(made.result.document));
+            if (!layouts_.emplace(key, std::move(made)).second) throw Fault("there are two layouts " + key);
+            list.set(key, "res://" + name.generic_string());
+        });
+    }
+    write("data/programData/general/CCSList.scr", stringize(list));
+    for (const auto& [key, made] : layouts_) check(key, made);
+}
+
+void Build::check(const std::string&, const Made& made) {
+    const std::string text = contents(made.source);
+    for (const std::string& key : made.result.keys)
+        if (!texts_.count(key)) tell(made.source, lineOf(text, key), "there is no text " + key);
+    for (const std::string& file : made.result.files)
+        if (!layouts_.count(file)) tell(made.source, lineOf(text, file), "there is no layout " + file);
+}
+
+bool Build::run(const Value& pictures) {
+    texts();
+    layouts(Pictures(pictures));
+    return !failed_;
+}
+} // namespace
+
+int main(int count, char** arguments) {
+    if (count != 4) {
+        std::cerr << "asset_compiler ASSETS PICTURES OUT\n";
+        return 2;
+    }
+    std::string error;
+    const Value pictures = evalTable(contents(arguments[2]), error);
+    if (!error.empty()) {
+        std::cerr << arguments[2] << ": " << error << '\n';
+        return 1;
+    }
+    return Build(fs::absolute(arguments[1]), arguments[3]).run(pictures) ? 0 : 1;
+}

@@ -1,0 +1,272 @@
+#!/usr/bin/python3
+"""Makes the package that the game reads as res://, from assets/.
+
+  package.py COMPILER OUT     COMPILER is the built program of this folder, OUT the package's folder
+
+Nothing is done while no source has changed. Pictures are drawn anew only where their own shapes changed, and
+only files that differ are written, so a running game can watch them."""
+import concurrent.futures
+import fcntl
+import filecmp
+import hashlib
+import json
+import os
+import pathlib
+import re
+import shutil
+import subprocess
+import sys
+import tempfile
+
+import art
+
+ASSETS = art.ROOT / "assets"
+FONTS = pathlib.Path("/usr/share/fonts")
+SHEETS = {  # data-sheet in assets/art: the sheet's place in the package
+    "general": "ani/asset/general/spi/general_01",
+    "faces": "ani/asset/general/spi/faces_01",
+    "main": "ani/asset/main/spi/main_01",
+    "launcher": "launcher/spi/launcher_01",
+    "lounge": "ani/asset/general/spi/lounge_01",
+    "host": "ani/asset/createrole/spi/host_01",
+}
+
+
+def files_below(*folders):
+    found = []
+    for folder in folders:
+        for path, inner, names in os.walk(folder):
+            inner[:] = sorted(name for name in inner if name != "__pycache__")
+            found += [pathlib.Path(path, name) for name in sorted(names)]
+    return found
+
+
+def signature(files):
+    """Changes when a file is added, removed or written."""
+    digest = hashlib.sha256()
+    for file in files:
+        status = file.stat()
+        digest.update(f"{file}\0{status.st_size}\0{status.st_mtime_ns}\n".encode())
+    return digest.hexdigest()
+
+
+class Package:
+    """A folder that is made whole aside; then what differs is moved into place and what is no more is removed."""
+
+    def __init__(self, out):
+        self.out = out
+        self.fresh = pathlib.Path(tempfile.mkdtemp(prefix="package-", dir=out.parent))
+        self.kept = set()
+
+    def path(self, name):
+        target = self.fresh / name
+        target.parent.mkdir(parents=True, exist_ok=True)
+        return target
+
+    def copy(self, source, name):
+        """Large files that are there already are only named."""
+        old = self.out / name
+        if old.exists() and old.stat().st_size == source.stat().st_size and filecmp.cmp(source, old, shallow=True):
+            self.kept.add(name)
+        else:
+            shutil.copy2(source, self.path(name))
+
+    def finish(self):
+        for path, _, names in os.walk(self.fresh):
+            for one in names:
+                made = pathlib.Path(path, one)
+                name = str(made.relative_to(self.fresh))
+                self.kept.add(name)
+                target = self.out / name
+                if target.exists() and filecmp.cmp(made, target, shallow=False):
+                    continue
+                target.parent.mkdir(parents=True, exist_ok=True)
+                os.replace(made, target)
+        for path, _, names in os.walk(self.out, topdown=False):
+            for one in names:
+                old = pathlib.Path(path, one)
+                if str(old.relative_to(self.out)) not in self.kept:
+                    old.unlink()
+            if not os.listdir(path) and pathlib.Path(path) != self.out:
+                os.rmdir(path)
+
+
+def quoted(text):
+    return json.dumps(text, ensure_ascii=False)
+
+
+def entry(component, sheet=None, image=None):
+    """The picture's row in the list that the compiler reads; lengths in design pixels."""
+    row = [f"w={component.box[2]:g}", f"h={component.box[3]:g}"]
+    row += [f'sheet="{sheet}"'] if sheet else [f'image="{image}"']
+    if component.cut:
+        row.append("cut={%s}" % ",".join(f"{part:g}" for part in component.cut))
+    if component.size:
+        x, y, width, height = component.box
+        shadow = -x, -y, width + x - component.size[0], height + y - component.size[1]
+        row.append("shadow={%s}" % ",".join(f"{part:g}" for part in shadow))
+    return f"[{quoted(component.name)}]={{{','.join(row)}}},\n"
+
+
+def language_suffix(language):
+    """The base language of the package is Chinese; others are variants of its files."""
+    return "" if language == "zh" else "@(en-US)"
+
+
+def pictures(package, pool):
+    """Draws all components and pages; returns the list of pictures for the compiler."""
+    import sheets  # needs Pillow, which takes a while to load
+    from PIL import Image
+
+    library = art.Library()
+    wanted = [component for component in library.components if component.sheet or component.image]
+    rows, files, by_sheet = [], [], {}
+    # A sheet with words in it is there once for each language, and so is all else that lies in it.
+    languages = {component.sheet: component.languages for component in wanted if len(component.languages) > 1}
+    for component in wanted:
+        if component.sheet and component.sheet not in SHEETS:
+            raise SystemExit(f"assets/art: {component.name} names the sheet {component.sheet}, "
+                             "which tools/assets/package.py has no place for")
+        speaks = len(component.languages) > 1
+        for language in languages.get(component.sheet, component.languages):
+            picture = pool.submit(art.drawn, library.source(component), component.zoom, language if speaks else "en")
+            if component.sheet:
+                by_sheet.setdefault((component.sheet, language), []).append((component, picture))
+            else:
+                files.append((component.image + (language_suffix(language) if speaks else "") + ".png", picture))
+        if component.sheet:
+            rows.append(entry(component, sheet=f"res://{SHEETS[component.sheet]}.plist"))
+        else:
+            rows.append(entry(component, image=f"res://{component.image}.png"))
+
+    # Pages of their own, such as the rooms: pictures as large as the screen.
+    pages = []
+    for file in sorted((ASSETS / "art" / "scenes").glob("*.svg")):
+        text = file.read_text()
+        head = re.search(r"<svg[^>]*>", text).group(0)
+        width, height = (float(re.search(rf'\b{side}="([\d.]+)"', head).group(1)) for side in ("width", "height"))
+        zoom = float(re.search(r'data-zoom="([\d.]+)"', head).group(1))
+        name = re.search(r'data-image="([^"]+)"', head).group(1)
+        pages.append((file.stem, name, width, height, pool.submit(art.drawn, art.filled(text, library.blocks), zoom)))
+        rows.append(f'[{quoted(file.stem)}]={{w={width:g},h={height:g},sheet="res://{name}.plist"}},\n')
+
+    def sheet_of(key):
+        name, language = key
+        target = package.path(SHEETS[name] + (language_suffix(language) if name in languages else ""))
+        sheets.write(target, {component.name + ".png": (picture.result(), component.box[2], component.box[3],
+                                                        not component.cut)
+                              for component, picture in by_sheet[key]})
+
+    def page_of(page):
+        stem, name, width, height, picture = page
+        image = Image.open(picture.result())
+        if image.mode == "RGBA" and image.getextrema()[3][0] < 255:
+            image.save(package.path(name + ".png"))
+            file = pathlib.Path(name + ".png").name
+        else:
+            image.convert("RGB").save(package.path(name + ".jpg"), quality=93, subsampling=0)
+            file = pathlib.Path(name + ".jpg").name
+        sheets.describe(package.path(name + ".plist"), file, {stem + ".png": ((0, 0), image.size, width, height)})
+
+    done = [pool.submit(sheet_of, key) for key in by_sheet] + [pool.submit(page_of, page) for page in pages]
+    for name, picture in files:
+        shutil.copyfile(picture.result(), package.path(name))
+    for one in done:
+        one.result()
+    return "{\n" + "".join(rows) + "}\n"
+
+
+def chinese_face(package, name):
+    """Takes the one face that we use out of the collection that the system's package installs: a collection is a
+    list of fonts that share their tables."""
+    collection = FONTS / "opentype" / "noto" / "NotoSansCJK-Bold.ttc"
+    old = package.out / name
+    stamp = collection.stat().st_mtime
+    if old.exists() and old.stat().st_mtime == stamp:
+        package.kept.add(name)
+        return
+    data = collection.read_bytes()
+
+    def number(at, size=4):
+        return int.from_bytes(data[at:at + size], "big")
+
+    for index in range(number(8)):
+        head = number(12 + 4 * index)
+        tables = [(data[at:at + 4], number(at + 4), number(at + 8), number(at + 12))
+                  for at in range(head + 12, head + 12 + 16 * number(head + 4, 2), 16)]
+        names = next(data[at:at + size] for tag, _, at, size in tables if tag == b"name")
+        if "Noto Sans CJK SC".encode("utf-16-be") in names:
+            break
+    else:
+        raise SystemExit(f"{collection} has no Noto Sans CJK SC")
+    face = data[head:head + 12]
+    body, at = b"", 12 + 16 * len(tables)
+    for tag, check, start, size in tables:
+        face += tag + b"".join(part.to_bytes(4, "big") for part in (check, at + len(body), size))
+        body += data[start:start + size] + bytes(-size % 4)
+    target = package.path(name)
+    target.write_bytes(face + body)
+    os.utime(target, (stamp, stamp))
+
+
+def fonts(package):
+    package.copy(FONTS / "opentype" / "league-spartan" / "LeagueSpartan-Bold.otf", "launcher/fnt/font_sys.ttf")
+    package.copy(FONTS / "truetype" / "lato" / "Lato-Bold.ttf", "launcher/fnt/font_text.ttf")
+    chinese_face(package, "launcher/fnt/font_chinese.ttf")
+    for debian, name in (("fonts-league-spartan", "font_sys"), ("fonts-lato", "font_text"),
+                         ("fonts-noto-cjk", "font_chinese")):
+        package.copy(pathlib.Path("/usr/share/doc") / debian / "copyright", f"launcher/fnt/{name}.licence.txt")
+
+
+def draw(package, stamp):
+    """The list of pictures; they are made again only when the art has changed."""
+    now = signature(files_below(ASSETS / "art") + sorted(pathlib.Path(__file__).parent.glob("*.py")))
+    if stamp.get("art") == now and all((package.out / name).exists() for name in stamp["drawn"]):
+        package.kept.update(stamp["drawn"])
+        return
+    with concurrent.futures.ThreadPoolExecutor(os.cpu_count()) as pool:
+        stamp["pictures"] = pictures(package, pool)
+    stamp["art"] = now
+    stamp["drawn"] = [str(file.relative_to(package.fresh)) for file in files_below(package.fresh)]
+
+
+def build(compiler, out, stamp):
+    package = Package(out)
+    try:
+        draw(package, stamp)
+        fonts(package)
+        for kind in ("sound", "music"):
+            for file in sorted((ASSETS / "audio" / kind).glob("*.ogg")):
+                package.copy(file, f"audio/{kind}/{file.name}")
+        listed = package.fresh.with_suffix(".pictures")
+        listed.write_text(stamp["pictures"])
+        made = subprocess.run([compiler, ASSETS, listed, package.fresh]).returncode
+        listed.unlink()
+        if made == 0:
+            package.finish()
+        return made
+    finally:
+        shutil.rmtree(package.fresh, ignore_errors=True)
+
+
+def main(compiler, out):
+    out = pathlib.Path(out).resolve()
+    out.mkdir(parents=True, exist_ok=True)
+    file = out.parent / ".package"
+    with open(out.parent / ".package-lock", "w") as lock:
+        fcntl.flock(lock, fcntl.LOCK_EX)  # two presets may build at once
+        try:
+            stamp = json.loads(file.read_text())
+        except (OSError, ValueError):  # none yet, or half of one
+            stamp = {}
+        now = signature(files_below(ASSETS, art.ROOT / "tools" / "assets"))
+        if stamp.get("all") == now:
+            return 0
+        failed = build(compiler, out, stamp)
+        stamp["all"] = "" if failed else now
+        file.write_text(json.dumps(stamp))
+        return failed
+
+
+if __name__ == "__main__":
+    sys.exit(main(*sys.argv[1:]))
