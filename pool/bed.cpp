@@ -105,7 +105,7 @@ bool onBed(int32_t x, int32_t y, int32_t radius) {
     };
     const auto hole = std::find_if(HOLES.begin(), HOLES.end(),
                                    [&](const Pocket& p) { return within(p.x, p.y, p.radius + pixels(20)); });
-    if (hole == HOLES.end() || within(hole->x, hole->y, hole->radius)) return false;
+    if (hole == HOLES.end() || within(hole->x, hole->y, hole->radius - rounding)) return false;
     return std::none_of(EDGES.begin(), EDGES.end(), [&](const Edge& e) {
         if (e.cushion < 6 || !within(e.x1, e.y1, pixels(80))) return false;
         const int32_t foot = dot(x - e.x1, y - e.y1, e.along.x, e.along.y);
