@@ -4,13 +4,10 @@
 #include <cstdio>
 
 #include <jpeglib.h>
+#include <png.h>
 
-#define STB_IMAGE_IMPLEMENTATION
-#define STBI_NO_STDIO
-#define STBI_ONLY_PNG
-#define STBI_MAX_DIMENSIONS 4096
-#include <stb/stb_image.h>
-
+// Pictures come from outside as well (faces, notices), so they are read by the two libraries that systems keep mended;
+// stb_image writes beyond its tables for some broken files.
 namespace {
 constexpr int longest = 4096; // side that every phone's textures reach
 
@@ -23,16 +20,18 @@ void multiplyByAlpha(std::vector<uint8_t>& pixels) {
 }
 
 Picture decodePng(const std::string& bytes) {
-    const auto* data = reinterpret_cast<const stbi_uc*>(bytes.data());
-    const int length = static_cast<int>(bytes.size());
-    int width = 0, height = 0, channels = 0;
+    png_image image{};
+    image.version = PNG_IMAGE_VERSION;
+    if (!png_image_begin_read_from_memory(&image, bytes.data(), bytes.size())) return {};
+    Picture picture;
     // The size is asked first: a small file can claim a picture that fills the memory.
-    if (!stbi_info_from_memory(data, length, &width, &height, &channels)) return {};
-    if (width < 1 || height < 1 || width > longest || height > longest) return {};
-    stbi_uc* pixels = stbi_load_from_memory(data, length, &width, &height, &channels, 4);
-    if (!pixels) return {};
-    Picture picture{width, height, std::vector<uint8_t>(pixels, pixels + size_t(width) * size_t(height) * 4)};
-    stbi_image_free(pixels);
+    if (image.width <= longest && image.height <= longest) {
+        image.format = PNG_FORMAT_RGBA;
+        picture = {static_cast<int>(image.width), static_cast<int>(image.height),
+                   std::vector<uint8_t>(PNG_IMAGE_SIZE(image))};
+        if (!png_image_finish_read(&image, nullptr, picture.pixels.data(), 0, nullptr)) picture = {};
+    }
+    png_image_free(&image);
     multiplyByAlpha(picture.pixels);
     return picture;
 }
@@ -54,7 +53,6 @@ void limitPasses(j_common_ptr info) {
     if (reinterpret_cast<j_decompress_ptr>(info)->input_scan_number > 40) fail(info);
 }
 
-// stb_image writes beyond its tables for some broken JPEG files, and these come from outside: faces, notices.
 // What changes between setjmp and its return must not be a variable of this function.
 bool decodeJpeg(const std::string& bytes, Picture& picture) {
     Jpeg jpeg{};
