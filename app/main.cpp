@@ -4,8 +4,6 @@
 #include "engine/host/host.h"
 #include "engine/host/picturefile.h"
 #include "engine/io/files.h"
-#include "engine/io/plist.h"
-#include "engine/view/hooks.h"
 #include "engine/view/text.h"
 #include "engine/view/ttffont.h"
 
@@ -15,16 +13,6 @@
 #include <fstream>
 
 namespace {
-void wireView() {
-    viewHooks().read = files::read;
-    viewHooks().plist = [](const std::string& uri) {
-        std::string error;
-        Value value = plist::parseUri(uri, error);
-        if (!error.empty()) viewHooks().warn(error);
-        return value;
-    };
-}
-
 void openFirstScene() {
     display().newBgColorStage()->setMaskColor(Color::hex(0x0A2236));
     const StagePtr stage = display().newStage2D();
@@ -55,7 +43,6 @@ int main(int count, char** arguments) {
 
     App app;
     files::setRoots({packageFolder(), options.data.empty() ? dataFolder() : options.data});
-    wireView();
     Host host(app, {.width = options.width, .height = options.height});
     if (!host.error().empty()) {
         std::fprintf(stderr, "%s\n", host.error().c_str());
