@@ -48,7 +48,8 @@ struct Bleed {
 
 class Compiler {
   public:
-    Compiler(const std::string& key, const Pictures& pictures) : key_(key), pictures_(pictures) {}
+    Compiler(const Pictures& pictures, const std::map<std::string, std::string>& layouts)
+        : pictures_(pictures), layouts_(layouts) {}
 
     LayoutResult compile(const Value& root) {
         const Value& kind = root[1];
@@ -559,9 +560,7 @@ class Compiler {
         const Value node = record("SliderObjectData", source);
         node.set("TouchEnable", true);
         node.set("PercentInfo", source["value"].number(0.5) * 100);
-        const std::string &back = source["back"].text(), &ball = source["ball"].text();
-        sheetFile(node, "BackGroundData", back);
-        cutLines(node, pictures_.get(back), back);
+        const std::string& ball = source["ball"].text();
         node.set("ProgressBarData", Value::of({{"Type", "Normal"}, {"Path", imageOf(source["bar"].text())}}));
         for (const char* key : {"BallNormalData", "BallPressedData", "BallDisabledData"})
             sheetFile(node, key, ball);
@@ -597,8 +596,9 @@ class Compiler {
     void file(const Value& source, const Value& father, const Room& room, const Span& across,
               const Span& down) {
         const Value node = record("ProjectNodeObjectData", source);
-        result_.files.insert(source[2].text());
-        node.set("FileData", Value::of({{"Type", "Normal"}, {"Path", source[2].text()}}));
+        const auto found = layouts_.find(source[2].text());
+        if (found == layouts_.end()) throw Fault("there is no layout " + source[2].text(), source[2].text());
+        node.set("FileData", Value::of({{"Type", "Normal"}, {"Path", found->second}}));
         place(node, across, down, measured(source), room, father);
     }
 
@@ -619,16 +619,15 @@ class Compiler {
         for (const Value& line : timelinesOf(source["move"], tag_, scale)) timelines_.add(line);
     }
 
-    const std::string& key_;
     const Pictures& pictures_;
+    const std::map<std::string, std::string>& layouts_;
     LayoutResult result_;
     Value timelines_ = Value::list();
     int tag_ = 0;
 };
 } // namespace
 
-LayoutResult compileLayout(const std::string& key, const Value& source, const Parts& parts,
-                           const Pictures& pictures) {
-    if (!source.isTable()) throw Fault("a layout is a table");
-    return Compiler(key, pictures).compile(parts.expand(source));
+LayoutResult compileLayout(const Value& source, const Parts& parts, const Pictures& pictures,
+                           const std::map<std::string, std::string>& layouts) {
+    return Compiler(pictures, layouts).compile(parts.expand(source));
 }

@@ -34,11 +34,6 @@ class Build {
     bool run(const Value& pictures);
 
   private:
-    struct Made {
-        fs::path source;
-        LayoutResult result;
-    };
-
     // Calls f with the content of a source; its fault is told with its place, and the build goes on.
     template <class F> void with(const fs::path& file, F f) {
         const std::string text = contents(file);
@@ -86,12 +81,10 @@ class Build {
 
     void texts();
     void layouts(const Pictures& pictures);
-    void check(const std::string& key, const Made& made);
 
     const fs::path assets_, out_;
     std::vector<fs::path> parts_;
     std::set<std::string> texts_;
-    std::map<std::string, Made> layouts_; // by UI key
     bool failed_ = false;
 };
 
@@ -119,30 +112,31 @@ void Build::layouts(const Pictures& pictures) {
     Parts parts;
     parts_ = files("screens", ".parts");
     for (const fs::path& file : parts_) with(file, [&](const Value& table) { parts.add(table); });
-    if (failed_) return;
-    const Value list = Value::of();
-    for (const fs::path& file : files("screens", ".layout")) {
-        const std::string key = file.stem().string();
+
+    const std::vector<fs::path> sources = files("screens", ".layout");
+    std::map<std::string, std::string> uris;
+    const auto nameOf = [&](const fs::path& file) {
         const fs::path folder = fs::relative(file.parent_path(), assets_ / "screens");
-        const fs::path name =
-            (*folder.begin() == "launcher" ? folder : "ani/data" / folder) / (key + ".layd");
+        return (*folder.begin() == "launcher" ? folder : "ani/data" / folder) /
+               (file.stem().string() + ".layd");
+    };
+    for (const fs::path& file : sources)
+        if (!uris.emplace(file.stem(), "res://" + nameOf(file).generic_string()).second)
+            tell(file, 0, "there is another layout of this name");
+    if (failed_) return;
+
+    const Value list = Value::of();
+    for (const auto& [key, uri] : uris) list.set(key, uri);
+    write("data/programData/general/CCSList.scr", stringize(list));
+
+    for (const fs::path& file : sources) {
         with(file, [&](const Value& source) {
-            Made made{file, compileLayout(key, source, parts, pictures)};
-            write(name, stringize(made.result.document));
-            if (!layouts_.emplace(key, std::move(made)).second) throw Fault("there are two layouts " + key);
-            list.set(key, "res://" + name.generic_string());
+            const LayoutResult made = compileLayout(source, parts, pictures, uris);
+            for (const std::string& key : made.keys)
+                if (!texts_.count(key)) throw Fault("there is no text " + key, key);
+            write(nameOf(file), stringize(made.document));
         });
     }
-    write("data/programData/general/CCSList.scr", stringize(list));
-    for (const auto& [key, made] : layouts_) check(key, made);
-}
-
-void Build::check(const std::string&, const Made& made) {
-    const std::string text = contents(made.source);
-    for (const std::string& key : made.result.keys)
-        if (!texts_.count(key)) tell(made.source, lineOf(text, key), "there is no text " + key);
-    for (const std::string& file : made.result.files)
-        if (!layouts_.count(file)) tell(made.source, lineOf(text, file), "there is no layout " + file);
 }
 
 bool Build::run(const Value& pictures) {
