@@ -1,0 +1,184 @@
+#include "engine/core/app.h"
+#include "engine/sound/audio.h"
+#include "engine/sound/decoder.h"
+
+#include <doctest/doctest.h>
+
+#include <cmath>
+#include <fstream>
+#include <map>
+#include <numbers>
+#include <sstream>
+
+namespace {
+std::string little(uint32_t value, int size) {
+    std::string bytes;
+    for (int i = 0; i < size; ++i) bytes += static_cast<char>(value >> (8 * i));
+    return bytes;
+}
+
+// A tone that gets louder from silence to the full: what is heard tells where in the file it comes from.
+std::string ramp(double seconds, int rate = AudioService::rate) {
+    std::string data;
+    const int count = static_cast<int>(seconds * rate);
+    for (int i = 0; i < count; ++i) {
+        const double sample = std::sin(2 * std::numbers::pi * 1000 * i / rate) * i / count;
+        data += little(static_cast<uint32_t>(static_cast<int>(sample * 30000)), 2);
+    }
+    const auto size = static_cast<uint32_t>(data.size());
+    return "RIFF" + little(size + 36, 4) + "WAVEfmt " + little(16, 4) + little(1, 2) + little(1, 2) +
+           little(static_cast<uint32_t>(rate), 4) + little(static_cast<uint32_t>(rate) * 2, 4) +
+           little(2, 2) + little(16, 2) + "data" + little(size, 4) + data;
+}
+
+std::string load(const std::string& path) {
+    std::ostringstream bytes;
+    bytes << std::ifstream(path, std::ios::binary).rdbuf();
+    return bytes.str();
+}
+
+struct Fixture {
+    std::map<std::string, std::string> files{
+        {"ramp", ramp(2)}, {"short", ramp(0.5)}, {"broken", "OggS and no more"}};
+    std::vector<std::string> warnings;
+    App app;
+    AudioService service{app,
+                         {[this](const std::string& uri, std::string& bytes) {
+                              const auto file = files.find(uri);
+                              if (file != files.end()) bytes = file->second;
+                              return file != files.end();
+                          },
+                          [this](const std::string& line) { warnings.push_back(line); }},
+                         AudioService::Output::clock};
+
+    // The loudest sample, from 0 to 1, of the tenth of a second that comes when the last change has settled.
+    double listen() {
+        app.run(0.05);
+        int peak = 0;
+        service.hear = [&](const std::vector<int16_t>& samples) {
+            for (const int16_t sample : samples) peak = std::max(peak, std::abs(static_cast<int>(sample)));
+        };
+        app.run(0.05);
+        service.hear = nullptr;
+        return peak > 1 ? peak / 30000.0 : 0; // silence is dithered
+    }
+};
+
+doctest::Approx about(double value) {
+    return doctest::Approx(value).epsilon(0.06);
+}
+} // namespace
+
+TEST_CASE_FIXTURE(Fixture, "a player starts, pauses, seeks, fades and ends on the app's clock") {
+    const auto player = service.createPlayer("ramp");
+    CHECK(player->length() == about(2));
+    CHECK(listen() == 0);
+
+    player->start();
+    app.run(0.9);
+    const double full = listen() / 0.5; // half of the file
+    CHECK(full > 0.5);
+    CHECK(player->tell() == about(1.0));
+
+    player->pause();
+    app.run(3);
+    CHECK(listen() == 0);
+    player->resume();
+    CHECK(player->tell() == about(1.0));
+
+    player->seek(1.5);
+    CHECK(player->tell() == about(1.5));
+    CHECK(listen() == about(0.8 * full));
+    player->setVolume(0.5);
+    CHECK(listen() == about(0.85 * full / 2));
+
+    app.run(0.5);
+    CHECK(player->state() == AudioPlayer::State::stopped);
+    CHECK(player->tell() == 0);
+    CHECK(listen() == 0);
+}
+
+TEST_CASE_FIXTURE(Fixture, "a loop goes on over its end, also after the program was held up") {
+    const auto player = service.createPlayer("short");
+    player->start(true);
+    app.run(1.25);
+    CHECK(player->tell() == about(0.25));
+    app.frame(30);
+    CHECK(player->state() == AudioPlayer::State::playing);
+    CHECK(listen() > 0.1);
+    player->stop();
+    CHECK(listen() == 0);
+}
+
+TEST_CASE_FIXTURE(Fixture, "two streams are heard together, each at its own place") {
+    const auto one = service.createPlayer("ramp"), two = service.createPlayer("ramp");
+    one->start();
+    app.run(1);
+    two->start();
+    app.run(0.5);
+    CHECK(one->tell() == about(1.5));
+    CHECK(two->tell() == about(0.5));
+}
+
+TEST_CASE_FIXTURE(Fixture, "the pool plays what is prepared, more of it than it has voices") {
+    std::vector<std::string> told;
+    service.sounds.evLoaded.add(
+        [&](const Sound& sound) { told.push_back("+" + sound.uri() + std::to_string(sound.bytes())); });
+    service.sounds.evUnloaded.add(
+        [&](const Sound& sound) { told.push_back("-" + sound.uri() + std::to_string(sound.bytes())); });
+    auto pool = service.createPool();
+    pool->play("short");
+    CHECK(listen() == 0);
+    pool->prepare("short");
+    pool->prepare("short");
+    for (size_t i = 0; i < SoundPool::voices + 10; ++i) pool->play("short", 0.01);
+    CHECK(listen() > 0);
+
+    // Unloading what is heard lets it ring out.
+    service.sounds.get("short")->unload();
+    CHECK(listen() > 0);
+    app.run(1);
+    CHECK(listen() == 0);
+    CHECK(told == std::vector<std::string>{"+short44100", "-short44100"});
+}
+
+TEST_CASE_FIXTURE(Fixture, "missing and broken files are silent, and told once") {
+    auto pool = service.createPool();
+    for (int i = 0; i < 2; ++i) {
+        pool->prepare("broken");
+        pool->play("broken");
+    }
+    const auto player = service.createPlayer("nowhere");
+    player->start(true);
+    player->seek(3);
+    CHECK(player->length() == 0);
+    CHECK(player->state() == AudioPlayer::State::stopped);
+    CHECK(listen() == 0);
+    CHECK(warnings == std::vector<std::string>{"no sound from broken: no Ogg Vorbis",
+                                               "no sound from nowhere: no such file"});
+}
+
+TEST_CASE("files that the game can't play are refused with a reason") {
+    const std::string wav = ramp(0.01);
+    const auto with = [&](size_t at, uint32_t value, int size) {
+        return std::string(wav).replace(at, static_cast<size_t>(size), little(value, size));
+    };
+    struct {
+        std::string bytes, error;
+    } const cases[] = {
+        {wav, ""},
+        {"", "no Ogg Vorbis"},
+        {"RIFF", "no Ogg Vorbis"},
+        {wav.substr(0, 44), "no samples"},
+        {wav.substr(0, 30), "a WAV file of another kind than plain 8 or 16 bits"},
+        {with(20, 3, 2), "a WAV file of another kind than plain 8 or 16 bits"},
+        {with(22, 6, 2), "6 channels"},
+        {with(24, 100, 4), "a sampling rate of 100"},
+        {load("assets/audio/music/music_lobby.ogg").substr(0, 100000), ""},
+    };
+    for (const auto& one : cases) {
+        std::string error;
+        CHECK((Decoder::open(one.bytes, error) != nullptr) == one.error.empty());
+        CHECK(error == one.error);
+    }
+}
