@@ -111,7 +111,7 @@ gameui::Built Viewer::build(const std::string& key, gameui::UIBase* father) {
     gameui::Built built =
         father ? gameui::newCCSNode(agent_, *father, uriOf(key)) : gameui::newCCSLayer(agent_, uriOf(key));
     fill(built);
-    run(built);
+    run(built, !father || father == root_.get() ? key : "act_");
     return built;
 }
 
@@ -165,14 +165,14 @@ void Viewer::put(gameui::UIBase& place, const std::string& what) {
                         frame + ".png");
 }
 
-// Without a wish, dialogs stand open and effects run.
-void Viewer::run(const gameui::Built& built) {
+// Without a wish, dialogs stand open and effects run, also those put into a screen.
+void Viewer::run(const gameui::Built& built, const std::string& key) {
     auto action = std::make_unique<gameui::Action>(agent_, built.actionData, built.symbols);
     const auto& clips = built.actionData->trailers;
     if (!clips.empty()) {
         const bool chosen = clips.contains(clip_);
         const auto first = chosen ? clips.find(clip_) : clips.begin();
-        const bool effect = key_.starts_with("act_") || built.root != built_.root;
+        const bool effect = key.starts_with("act_");
         if (frame_ >= 0)
             action->setCurrentFrame((chosen ? first->second.start : 0) + frame_);
         else if (chosen || effect)

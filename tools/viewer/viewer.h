@@ -34,7 +34,7 @@ class Viewer {
     gameui::Built build(const std::string& key, gameui::UIBase* father);
     void fill(const gameui::Tables& tables);
     void put(gameui::UIBase& place, const std::string& what);
-    void run(const gameui::Built& built);
+    void run(const gameui::Built& built, const std::string& key);
     long stampOf(const std::string& uri) const;
 
     const std::string key_, samplePath_;

@@ -4,6 +4,7 @@
 //
 // PICTURES is the list of what the art build has drawn. Each fault is told as file:line: what is wrong.
 #include "engine/core/tabletext.h"
+#include "tools/assets/compiler/sound_lists.h"
 #include "tools/assets/fault.h"
 #include "tools/assets/layout.h"
 #include "tools/assets/parts.h"
@@ -83,6 +84,7 @@ class Build {
     void layouts(const Pictures& pictures);
 
     const fs::path assets_, out_;
+    SoundLists sounds_{assets_ / "audio"};
     std::vector<fs::path> parts_;
     std::set<std::string> texts_;
     bool failed_ = false;
@@ -129,14 +131,22 @@ void Build::layouts(const Pictures& pictures) {
     for (const auto& [key, uri] : uris) list.set(key, uri);
     write("data/programData/general/CCSList.scr", stringize(list));
 
+    std::string names; // of widgets and clips, for the check of the code that asks for them
     for (const fs::path& file : sources) {
         with(file, [&](const Value& source) {
-            const LayoutResult made = compileLayout(source, parts, pictures, uris);
-            for (const std::string& key : made.keys)
-                if (!texts_.count(key)) throw Fault("there is no text " + key, key);
+            const std::string key = file.stem();
+            const LayoutResult made = compileLayout(key, source, parts, pictures, uris);
+            for (const std::string& text : made.keys)
+                if (!texts_.count(text)) throw Fault("there is no text " + text, text);
             write(nameOf(file), stringize(made.document));
+            sounds_.add(key, made);
+            for (const std::string& name : made.symbols) names += name + '\n';
+            for (const std::string& name : made.clips) names += name + '\n';
         });
     }
+    write("names", names);
+    for (const auto& [name, rows] : sounds_.lists())
+        write("data/programData/audio/" + name + ".scr", stringize(rows));
 }
 
 bool Build::run(const Value& pictures) {
