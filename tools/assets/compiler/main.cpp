@@ -9,6 +9,7 @@
 #include "tools/assets/layout.h"
 #include "tools/assets/parts.h"
 #include "tools/assets/pictures.h"
+#include "tools/assets/records.h"
 
 #include <algorithm>
 #include <cstdio>
@@ -16,7 +17,6 @@
 #include <fstream>
 #include <iostream>
 #include <map>
-#include <set>
 #include <sstream>
 
 namespace fs = std::filesystem;
@@ -28,11 +28,17 @@ std::string contents(const fs::path& file) {
     return text.str();
 }
 
+// The beginning of the keys of a file's own texts.
+std::string textName(std::string name) {
+    for (char& c : name) c = static_cast<char>(std::toupper(static_cast<unsigned char>(c)));
+    return name;
+}
+
 class Build {
   public:
     Build(fs::path assets, fs::path out) : assets_(std::move(assets)), out_(std::move(out)) {}
 
-    bool run(const Value& pictures);
+    bool run(const Value& list);
 
   private:
     // Calls f with the content of a source; its fault is told with its place, and the build goes on.
@@ -81,32 +87,49 @@ class Build {
     }
 
     void texts();
+    void records(const Pictures& pictures);
     void layouts(const Pictures& pictures);
 
     const fs::path assets_, out_;
     SoundLists sounds_{assets_ / "audio"};
     std::vector<fs::path> parts_;
-    std::set<std::string> texts_;
+    Texts texts_;
     bool failed_ = false;
 };
 
 // assets/texts/*.texts: {KEY = {"English", "中文"}}. Each language becomes a table of its own.
 void Build::texts() {
-    const Value english = Value::of(), chinese = Value::of();
-    for (const fs::path& file : files("texts", ".texts")) {
+    for (const fs::path& file : files("texts", ".texts"))
         with(file, [&](const Value& table) {
-            for (const auto& [key, both] : table.table()->fields()) {
-                if (!both[1].isText() || !both[2].isText())
-                    throw Fault("a text is written {\"English\", \"Chinese\"}", key.text());
-                if (!texts_.insert(key.text()).second)
-                    throw Fault("the text " + key.text() + " is there twice", key.text());
-                english.set(key, both[1]);
-                chinese.set(key, both[2]);
+            for (const auto& [key, both] : table.table()->fields()) texts_.add(key.text(), both[1], both[2]);
+        });
+}
+
+// assets/data/F/X.table becomes data/F/X.scr; of F/X.records each entry KEY becomes F/X/X_KEY.scr. Records with ids of 8
+// digits are found by the list of all ids.
+void Build::records(const Pictures& pictures) {
+    const Value ids = Value::of();
+    const auto made = [&](const fs::path& file) {
+        return (fs::relative(file, assets_).parent_path() / file.stem()).generic_string();
+    };
+    for (const fs::path& file : files("data", ".table"))
+        with(file, [&](const Value& table) {
+            write(made(file) + ".scr", stringize(record(textName(file.stem()), table, texts_, pictures)));
+        });
+    for (const fs::path& file : files("data", ".records"))
+        with(file, [&](const Value& table) {
+            const std::string family = file.stem();
+            for (const auto& [key, source] : table.table()->fields()) {
+                const std::string name = family + "_" + key.text();
+                write(made(file) + "/" + name + ".scr",
+                      stringize(record(textName(name), source, texts_, pictures)));
+                if (key.text().size() != 8) continue;
+                if (!ids[key.text()].isNothing())
+                    throw Fault("the id " + key.text() + " is there twice", key.text());
+                ids.set(key, family);
             }
         });
-    }
-    write("data/strings.scr", stringize(chinese));
-    write("data/strings@(en-US).scr", stringize(english));
+    write("data/templateData/global/idPath/idPath.scr", stringize(ids));
 }
 
 // assets/screens/launcher/X.layout becomes launcher/X.layd, every other folder lies below ani/data/.
@@ -129,7 +152,6 @@ void Build::layouts(const Pictures& pictures) {
 
     const Value list = Value::of();
     for (const auto& [key, uri] : uris) list.set(key, uri);
-    write("data/programData/general/CCSList.scr", stringize(list));
 
     std::string names; // of widgets and clips, for the check of the code that asks for them
     for (const fs::path& file : sources) {
@@ -137,21 +159,32 @@ void Build::layouts(const Pictures& pictures) {
             const std::string key = file.stem();
             const LayoutResult made = compileLayout(key, source, parts, pictures, uris);
             for (const std::string& text : made.keys)
-                if (!texts_.count(text)) throw Fault("there is no text " + text, text);
-            write(nameOf(file), stringize(made.document));
+                if (!texts_.has(text)) throw Fault("there is no text " + text, text);
+            const std::string document = stringize(made.document);
+            write(nameOf(file), document);
+            // Some of the launcher's layouts serve the game too, which has its own folder.
+            if (const std::string& folder = source["also"].text(); !folder.empty()) {
+                write("ani/data/" + folder + "/" + key + ".layd", document);
+                list.set(key, "res://ani/data/" + folder + "/" + key + ".layd");
+            }
             sounds_.add(key, made);
             for (const std::string& name : made.symbols) names += name + '\n';
             for (const std::string& name : made.clips) names += name + '\n';
         });
     }
+    write("data/programData/general/CCSList.scr", stringize(list));
     write("names", names);
     for (const auto& [name, rows] : sounds_.lists())
         write("data/programData/audio/" + name + ".scr", stringize(rows));
 }
 
-bool Build::run(const Value& pictures) {
+bool Build::run(const Value& list) {
+    const Pictures pictures(list);
     texts();
-    layouts(Pictures(pictures));
+    records(pictures);
+    layouts(pictures);
+    write("data/strings.scr", stringize(texts_.chinese));
+    write("data/strings@(en-US).scr", stringize(texts_.english));
     return !failed_;
 }
 } // namespace
