@@ -7,7 +7,6 @@
 #include "engine/view/text.h"
 #include "engine/view/ttffont.h"
 
-#include <chrono>
 #include <cstdio>
 #include <cstdlib>
 #include <fstream>

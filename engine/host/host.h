@@ -3,6 +3,7 @@
 
 #include "engine/core/event.h"
 #include "engine/host/input.h"
+#include "engine/host/textview.h"
 #include "engine/host/window.h"
 #include "engine/view/display.h"
 
@@ -28,7 +29,7 @@ class Host {
     // Why there is no window; empty when there is one.
     const std::string& error() const { return window_.error(); }
 
-    // Raw, before any widget has seen them. They come in between two frames.
+    // Raw, before any widget has seen them, between two frames. Those for a text field don't come here.
     Event<const TouchInput&> evTouch;
     Event<const KeyInput&> evKey;
 
@@ -47,6 +48,8 @@ class Host {
 
   public:
     Display display;
+    // Fields that the player types into.
+    TextEntry textEntry;
 
   private:
     void take(const SDL_Event& event);

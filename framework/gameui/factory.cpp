@@ -2,7 +2,10 @@
 #include "engine/view/hooks.h"
 #include "framework/gameui/button.h"
 #include "framework/gameui/gameui.h"
+#include "framework/gameui/item_list.h"
+#include "framework/gameui/list_panel.h"
 #include "framework/gameui/plain_widgets.h"
+#include "framework/gameui/recycling_list.h"
 #include "framework/gameui/slider.h"
 #include "framework/gameui/switch.h"
 
@@ -26,6 +29,10 @@ constexpr struct {
     {"gameui.Slider", make<Slider>},
     {"gameui.ParticleEmitter", make<ParticleEmitter>},
     {"gameui.CCSRoot", make<CCSRoot>},
+    {"gameui.ListViewPanel", make<ListViewPanel>},
+    {"gameui.ListViewPanel2", make<ListViewPanel2>},
+    {"gameui.ListViewEx", make<ListViewEx>},
+    {"gameui.WaterflowLayoutPanel", make<WaterflowLayoutPanel>},
 };
 } // namespace
 

@@ -52,12 +52,17 @@ void UIBase::toNode(Tables& tables) {
     // A screen whose time has ended may still be seen for a moment.
     if (!father_ || father_->agent_ != agent_) own(agent_->evRemoved.add([this] { uiNode_->remove(); }));
 
-    for (const Description& child : d.childs) add(createNode(DescriptionPtr(data_, &child)), tables, agent_);
+    createChilds(tables);
     for (const PresentationRecord& record : d.pssData)
         createPresentation(std::shared_ptr<const PresentationRecord>(data_, &record));
     if (d.touchEnable) createTouchListener();
     cut();
     tables.symbols.enter(shared_from_this());
+}
+
+void UIBase::createChildsIn(UIBase& father, Tables& tables) {
+    for (const Description& child : data_->childs)
+        father.add(createNode(DescriptionPtr(data_, &child)), tables, agent_);
 }
 
 ui::Node& UIBase::uiNode() {

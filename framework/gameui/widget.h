@@ -109,6 +109,9 @@ class UIBase : public Removable, public std::enable_shared_from_this<UIBase> {
     // Makes the widget live, with its whole subtree: display nodes, presentations, touch handling. Subclasses run
     // this first and enter their events after it.
     virtual void toNode(Tables& tables);
+    // Part of it: the children that the layout describes, in this widget or in one that it has made for them.
+    virtual void createChilds(Tables& tables) { createChildsIn(*this, tables); }
+    void createChildsIn(UIBase& father, Tables& tables);
     void onRemove() override;
     // The widget has another size: what it shows follows.
     virtual void resized();

@@ -125,7 +125,9 @@ Scroll::Motion Scroll::roll(double v, double p, double delta) {
         return {v, p, false};
     }
     const double slower = std::max(0.0, std::abs(v) - s.friction * delta);
-    return {sign(v) * slower, p, slower == 0};
+    // It may come to rest a fraction of a pixel beyond a bound.
+    if (slower == 0) return {0, std::clamp(p, s.minValue, s.maxValue), true};
+    return {sign(v) * slower, p, false};
 }
 
 Scroll::Motion Scroll::rollToPin(double v, double p, double delta) {

@@ -5,10 +5,7 @@
 //   ccs      positions in layout files: the screen's, y lowered by its height
 #pragma once
 
-struct Point {
-    double x = 0, y = 0;
-    bool operator==(const Point&) const = default;
-};
+#include "engine/view/geometry.h"
 
 namespace formula {
 double distance(double x1, double y1, double x2, double y2);

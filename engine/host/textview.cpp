@@ -1,0 +1,225 @@
+#include "engine/host/textview.h"
+
+#include "engine/core/app.h"
+#include "engine/view/display.h"
+#include "engine/view/ttffont.h"
+
+#include <SDL2/SDL.h>
+
+#include <algorithm>
+#include <cmath>
+
+namespace {
+bool holds(const Box& box, double x, double y) {
+    return x >= box.left && x <= box.right && y >= box.top && y <= box.bottom;
+}
+
+std::string dots(std::string_view text) {
+    std::string hidden;
+    for (const char byte : text)
+        if ((static_cast<unsigned char>(byte) & 0xC0) != 0x80) hidden += "\u2022";
+    return hidden;
+}
+
+std::unique_ptr<TextRenderer> laid(const std::string& text, double size) {
+    TextLayout layout;
+    layout.marks = false; // what players type is shown as it is
+    return ttffont::cached({.style = "text", .pixelHeight = size})->generateRenderer(text, layout);
+}
+
+double widthOf(const std::string& text, double size) {
+    // Blanks at the end count only when something follows.
+    static const std::string end = "|";
+    return text.empty() ? 0 : laid(text + end, size)->getSize().width - laid(end, size)->getSize().width;
+}
+} // namespace
+
+void TextView::setFocus(bool focused) {
+    if (owner_ && focused != isFocused()) owner_->focus(focused ? this : nullptr);
+}
+
+bool TextView::isFocused() const {
+    return owner_ && owner_->focused_ == this;
+}
+
+void TextView::remove() {
+    setFocus(false);
+    if (TextEntry* owner = std::exchange(owner_, nullptr))
+        std::erase_if(owner->views_, [this](const TextViewPtr& view) { return view.get() == this; });
+}
+
+std::string TextView::shown(size_t bytes) const {
+    const std::string text = line_.text().substr(0, bytes);
+    return hidden_ ? dots(text) : text;
+}
+
+TextEntry::TextEntry(App& app, Display& display) : app_(app), display_(display) {
+    drawing_ = display.evRender.add([this](Canvas& canvas) { draw(canvas); });
+    // On desktops the system sends letters from the start, and its input method takes the game's keys away.
+    SDL_StopTextInput();
+}
+
+TextEntry::~TextEntry() {
+    drawing_.cancel();
+    for (const TextViewPtr& view : views_) view->owner_ = nullptr;
+}
+
+TextViewPtr TextEntry::open(const Box& rect) {
+    views_.push_back(std::make_shared<TextView>(this, rect));
+    return views_.back();
+}
+
+void TextEntry::focus(TextView* view) {
+    edited_ = app_.time();
+    if (focused_ == view) return;
+    if (focused_) focused_->line_.compose("");
+    focused_ = view;
+    if (!view) return SDL_StopTextInput();
+    const Box& box = view->rect_;
+    const SDL_Rect place{static_cast<int>(box.left), static_cast<int>(box.top), static_cast<int>(box.width()),
+                         static_cast<int>(box.height())};
+    SDL_SetTextInputRect(&place);
+    SDL_StartTextInput();
+}
+
+bool TextEntry::touch(const TouchInput& input) {
+    if (input.kind != TouchInput::Kind::down) {
+        if (input.index != finger_) return false;
+        if (input.kind != TouchInput::Kind::move) finger_ = 0;
+        return true;
+    }
+    const auto hit = std::find_if(views_.rbegin(), views_.rend(), [&](const TextViewPtr& view) {
+        return holds(view->rect_, input.x, input.y);
+    });
+    if (hit == views_.rend()) {
+        focus(nullptr);
+        return false;
+    }
+    finger_ = input.index;
+    TextView& view = **hit;
+    focus(&view);
+    // The caret goes to the nearest gap between two letters.
+    const double at = display_.screenToContent({input.x, input.y}).x -
+                      display_.screenToContent({view.rect_.left, 0}).x + view.scrolled_;
+    const double size = sizeOf(view);
+    double best = at;
+    view.line_.moveTo(0);
+    for (size_t place = 0; place < view.getText().size();) {
+        view.line_.move(1);
+        const size_t next = view.line_.caret();
+        const double distance = std::abs(widthOf(view.shown(next), size) - at);
+        if (distance > best) {
+            view.line_.moveTo(place);
+            break;
+        }
+        best = distance;
+        place = next;
+    }
+    return true;
+}
+
+bool TextEntry::key(const SDL_Event& event) {
+    if (!focused_) return false;
+    edited_ = app_.time();
+    switch (event.type) {
+    case SDL_TEXTINPUT:
+        focused_->line_.insert(event.text.text);
+        return true;
+    case SDL_TEXTEDITING:
+        focused_->line_.compose(event.edit.text);
+        return true;
+    case SDL_KEYDOWN:
+        edit(event.key.keysym.sym, event.key.keysym.mod & (KMOD_CTRL | KMOD_GUI));
+        return true;
+    case SDL_KEYUP:
+        return true;
+    default:
+        return false;
+    }
+}
+
+void TextEntry::edit(int key, bool control) {
+    LineEditor& line = focused_->line_;
+    // The input method has these keys until it is done.
+    if (!line.composition().empty()) return;
+    switch (key) {
+    case SDLK_BACKSPACE:
+        return line.eraseBefore();
+    case SDLK_DELETE:
+        return line.eraseAfter();
+    case SDLK_LEFT:
+        return line.move(-1);
+    case SDLK_RIGHT:
+        return line.move(1);
+    case SDLK_HOME:
+        return line.moveTo(0);
+    case SDLK_END:
+        return line.moveTo(line.text().size());
+    case SDLK_TAB:
+        return focusNext();
+    case SDLK_RETURN:
+    case SDLK_KP_ENTER:
+    case SDLK_ESCAPE:
+    case SDLK_AC_BACK:
+        return focus(nullptr);
+    case SDLK_v:
+        if (!control) return;
+        if (char* text = SDL_GetClipboardText()) {
+            line.insert(text);
+            SDL_free(text);
+        }
+    }
+}
+
+void TextEntry::focusNext() {
+    const auto isFocused = [this](const TextViewPtr& view) { return view.get() == focused_; };
+    auto next = std::find_if(views_.begin(), views_.end(), isFocused) + 1;
+    if (next == views_.end()) next = views_.begin();
+    focus(next->get());
+}
+
+double TextEntry::sizeOf(const TextView& view) const {
+    return std::min(view.fontSize_, 0.66 * view.rect_.height()) * display_.getContentScale();
+}
+
+void TextEntry::draw(Canvas& canvas) {
+    for (const TextViewPtr& view : views_) draw(canvas, *view);
+}
+
+void TextEntry::draw(Canvas& canvas, TextView& view) {
+    const Point from = display_.screenToContent({view.rect_.left, view.rect_.top}),
+                to = display_.screenToContent({view.rect_.right, view.rect_.bottom});
+    const Box box{0, 0, to.x - from.x, to.y - from.y};
+    const double size = sizeOf(view);
+    const size_t caret = view.line_.caret();
+    const std::string before = view.shown(caret), composed = view.line_.composition();
+    const std::string after = view.shown(std::string::npos).substr(before.size());
+
+    const double start = widthOf(before, size), end = start + widthOf(composed, size);
+    view.scrolled_ = std::max({std::min(view.scrolled_, start), end + 2 - box.width(), 0.0});
+
+    canvas.push();
+    canvas.translate(from.x, from.y);
+    canvas.clip(box);
+    const auto with = [&](const Color& color, auto&& f) {
+        canvas.push();
+        canvas.setColor(color);
+        f();
+        canvas.pop();
+    };
+    if (view.bgColor_.a > 0) with(view.bgColor_, [&] { canvas.fillRect(box); });
+    const bool isEmpty = view.getText().empty() && composed.empty();
+    const auto text = laid(isEmpty ? view.hint_ : before + composed + after, size);
+    with(isEmpty ? view.hintColor_ : view.textColor_, [&] {
+        canvas.translate(isEmpty ? 0 : -view.scrolled_, (box.height() - text->getSize().height) / 2);
+        text->draw(canvas);
+    });
+    with(view.textColor_, [&] {
+        canvas.translate(-view.scrolled_, 0);
+        const double foot = box.height() / 2 + size * 0.6;
+        if (!composed.empty()) canvas.fillRect({start, foot - 1.5, end, foot});
+        const bool lit = std::fmod(app_.time() - edited_, 1.0) < 0.6;
+        if (view.isFocused() && lit) canvas.fillRect({end, foot - size * 1.2, end + 2, foot});
+    });
+    canvas.pop();
+}

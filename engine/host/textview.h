@@ -1,0 +1,92 @@
+// Text fields of the phone, laid over the game.
+#pragma once
+
+#include "engine/core/handle.h"
+#include "engine/host/input.h"
+#include "engine/host/lineeditor.h"
+#include "engine/view/color.h"
+#include "engine/view/geometry.h"
+
+#include <memory>
+#include <string>
+#include <vector>
+
+union SDL_Event;
+class App;
+class Canvas;
+class Display;
+class TextEntry;
+
+// A single line. A tap puts the caret into it and brings up the keyboard, a tap elsewhere takes them away.
+class TextView {
+  public:
+    // Pixels of the view.
+    TextView(TextEntry* owner, const Box& rect) : owner_(owner), rect_(rect) {}
+    TextView(const TextView&) = delete;
+    TextView& operator=(const TextView&) = delete;
+
+    void setText(const std::string& text) { line_.setText(text); }
+    const std::string& getText() const { return line_.text(); }
+    void setHint(std::string hint) { hint_ = std::move(hint); } // shown while there is no text
+    void setMaxLength(size_t characters) { line_.setMaxLength(characters); }
+    void setPassWordMode(bool hidden = true) { hidden_ = hidden; }
+
+    void setFontSize(double size) { fontSize_ = size; } // pixels of the view; never higher than the field
+    void setTextColor(const Color& color) { textColor_ = color; }
+    void setHintColor(const Color& color) { hintColor_ = color; }
+    void setBgColor(const Color& color) { bgColor_ = color; }
+
+    void setFocus(bool focused = true);
+    bool isFocused() const;
+    // Ends it; a second call does nothing.
+    void remove();
+
+  private:
+    friend class TextEntry;
+
+    // As it is seen, with the text that is being composed.
+    std::string shown(size_t bytes) const;
+
+    TextEntry* owner_; // none once it has ended
+    Box rect_;
+    LineEditor line_;
+    std::string hint_;
+    Color textColor_, hintColor_{1, 1, 1, 0.6}, bgColor_{0, 0, 0, 0};
+    double fontSize_ = 24;
+    double scrolled_ = 0; // design pixels that a long text is moved to the left
+    bool hidden_ = false;
+};
+using TextViewPtr = std::shared_ptr<TextView>;
+
+// All text fields that are open. The host has one, and shows it whatever comes in first.
+class TextEntry {
+  public:
+    TextEntry(App& app, Display& display);
+    ~TextEntry();
+    TextEntry(const TextEntry&) = delete;
+    TextEntry& operator=(const TextEntry&) = delete;
+
+    TextViewPtr open(const Box& rect);
+
+    // True when it was for a text field: the game doesn't hear of it.
+    bool touch(const TouchInput& input);
+    bool key(const SDL_Event& event);
+
+  private:
+    friend class TextView;
+
+    void focus(TextView* view);
+    void edit(int key, bool control);
+    void focusNext();
+    double sizeOf(const TextView& view) const; // of its letters, in design pixels
+    void draw(Canvas& canvas);
+    void draw(Canvas& canvas, TextView& view);
+
+    App& app_;
+    Display& display_;
+    std::vector<TextViewPtr> views_;
+    TextView* focused_ = nullptr;
+    int finger_ = 0;    // that went down on a field; 0: none
+    double edited_ = 0; // app time of the last change, for the caret's blinking
+    Handle drawing_;
+};

@@ -1,0 +1,89 @@
+#include "framework/gameui/scroll_panel.h"
+
+#include "framework/gameui/built.h"
+
+#include <algorithm>
+
+namespace gameui {
+namespace {
+constexpr double friction = 1200, maxVelocity = 1000; // design pixels a second
+
+DescriptionPtr containerDescription() {
+    static const DescriptionPtr one = [] {
+        auto made = std::make_shared<Description>();
+        made->relateAnchorx = made->relateAnchory = -0.5;
+        return made;
+    }();
+    return one;
+}
+} // namespace
+
+void ScrollPanel::createChilds(Tables& tables) {
+    UIBase::createChilds(tables);
+    createContainer(tables);
+}
+
+void ScrollPanel::createContainer(Tables& tables) {
+    container_ = std::make_shared<Node>(containerDescription());
+    add(container_, tables, getRtAgent());
+}
+
+void ScrollPanel::onRemove() {
+    if (flings_) flings_->remove();
+    UIBase::onRemove();
+}
+
+void ScrollPanel::resized() {
+    UIBase::resized();
+    if (scrolls_ && !isRemoved()) uiNode().withShape(getLocalRect());
+}
+
+void ScrollPanel::setElastic(std::optional<double> bound, std::optional<double> ratio,
+                             std::optional<double> minVelocity) {
+    elasticBound_ = bound;
+    // No pull at all would leave the content outside for ever.
+    elasticRatio_ = ratio == 0.0 ? std::nullopt : ratio;
+    minElasticVelocity_ = minVelocity;
+    if (scrolls_) catchScroll(minValue_, maxValue_, true);
+}
+
+void ScrollPanel::catchScroll(double minValue, double maxValue, bool always) {
+    if (isRemoved()) return;
+    minValue_ = minValue;
+    maxValue_ = std::max(minValue, maxValue);
+    if (flings_) flings_->remove();
+    flings_ = getRtAgent()->createAgent();
+    scrolls_ = always || maxValue_ > minValue_;
+    if (!scrolls_) {
+        uiNode().stopCatchScroll();
+        return;
+    }
+    ui::Scrolling how;
+    how.axis = vertical_ ? ui::Scrolling::Axis::y : ui::Scrolling::Axis::x;
+    how.rtAgent = flings_;
+    how.getPosition = [this] { return position_; };
+    how.setPosition = [this](double v) { place(v); };
+    how.minValue = minValue_;
+    how.maxValue = maxValue_;
+    how.friction = friction;
+    how.maxVelocity = maxVelocity;
+    how.elasticBound = elasticBound_.value_or(how.elasticBound);
+    how.elasticRatio = elasticRatio_.value_or(how.elasticRatio);
+    how.minElasticVelocity = minElasticVelocity_.value_or(how.minElasticVelocity);
+    uiNode().withShape(getLocalRect()).catchScroll(std::move(how));
+}
+
+void ScrollPanel::place(double position) {
+    position_ = position;
+    if (vertical_)
+        container_->setPosition({}, -position);
+    else
+        container_->setPosition(-position);
+    scrolled();
+}
+
+void ScrollPanel::scrollTo(double position) {
+    catchScroll(minValue_, maxValue_, scrolls_);
+    place(std::clamp(position, minValue_, maxValue_));
+}
+} // namespace gameui

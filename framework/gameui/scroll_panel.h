@@ -1,0 +1,54 @@
+// What all lists share: a container within the panel, dragged along one axis.
+#pragma once
+
+#include "framework/gameui/widget.h"
+
+#include <optional>
+
+namespace gameui {
+// The scroll position is how far the content has moved up (or left) from the panel's left top corner.
+class ScrollPanel : public UIBase {
+  public:
+    using UIBase::UIBase;
+
+    // How far and how hard the ends give; 0 for the bound pins the content to them.
+    void setElastic(std::optional<double> bound, std::optional<double> ratio,
+                    std::optional<double> minVelocity);
+
+    double getScrollPosition() const { return position_; }
+    // How far it can be scrolled.
+    double getScrollLength() const { return maxValue_ - minValue_; }
+    // Back to the start, or to any position within the range. A fling ends.
+    void resetContainerPosition() { scrollTo(0); }
+    void scrollTo(double position);
+
+    // Where the items live.
+    UIBase& container() const { return *container_; }
+
+  protected:
+    // The layout's own children lie still beside the container.
+    void createChilds(Tables& tables) override;
+    void createContainer(Tables& tables);
+    void onRemove() override;
+    void resized() override;
+
+    double along(Size size) const { return vertical_ ? size.height : size.width; }
+    double length() const { return along(UIBase::getSize()); } // of the panel, along the axis
+    // Takes drags within the range from now on. A list that is shorter than its panel moves only with `always`.
+    void catchScroll(double minValue, double maxValue, bool always = false);
+    // The content can't be pulled beyond its ends.
+    void pinEnds() { elasticBound_ = minElasticVelocity_ = 0; }
+    virtual void scrolled() {} // the content has moved
+
+    bool vertical_ = true;
+
+  private:
+    void place(double position);
+
+    UIPtr container_;
+    Agent flings_;
+    double position_ = 0, minValue_ = 0, maxValue_ = 0;
+    std::optional<double> elasticBound_, elasticRatio_, minElasticVelocity_;
+    bool scrolls_ = false;
+};
+} // namespace gameui

@@ -1,0 +1,114 @@
+#include "framework/media/loading.h"
+
+#include "engine/core/app.h"
+#include "engine/io/uri.h"
+#include "engine/sound/audio.h"
+#include "engine/view/display.h"
+#include "framework/log/log_manager.h"
+
+#include <set>
+#include <utility>
+
+namespace {
+// Decoded bytes that one frame may bring: many small sounds, or one sheet.
+constexpr size_t perFrame = 1 << 20;
+} // namespace
+
+std::optional<MediaResource> MediaResource::of(const std::string& uri) {
+    const std::string extension = uri::extension(uri);
+    for (const char* picture : {".png", ".bmp", ".jpg"})
+        if (extension == picture) return MediaResource(display().textures.get(uri));
+    for (const char* sound : {".wav", ".ogg"})
+        if (extension == sound) return MediaResource(audio().sounds.get(uri));
+    return std::nullopt;
+}
+
+const std::string& MediaResource::uri() const {
+    return std::visit([](const auto& held) -> const std::string& { return held->uri(); }, held_);
+}
+bool MediaResource::isLoaded() const {
+    return std::visit([](const auto& held) { return held->isLoaded(); }, held_);
+}
+bool MediaResource::load() const {
+    return std::visit([](const auto& held) { return held->load(); }, held_);
+}
+void MediaResource::unload() const {
+    std::visit([](const auto& held) { held->unload(); }, held_);
+}
+size_t MediaResource::bytes() const {
+    return std::visit([](const auto& held) { return held->bytes(); }, held_);
+}
+
+int Loading::addLoad(const std::vector<std::string>& uris) {
+    std::set<std::string> wanted;
+    for (const std::string& one : uris) {
+        const std::string uri = uri::absolute(one);
+        if (!cache_.contains(uri)) {
+            const auto resource = MediaResource::of(uri);
+            if (!resource) {
+                print(Category::DRAVIKPLUGIN, Level::ERROR, "Unknown extension: ", uri::extension(uri),
+                      " of ", uri);
+                continue;
+            }
+            cache_.emplace(uri, *resource);
+        }
+        wanted.insert(uri);
+    }
+    waiting_.clear();
+    std::erase_if(cache_, [&](const auto& entry) {
+        const auto& [uri, resource] = entry;
+        const bool isWanted = wanted.contains(uri);
+        if (!isWanted)
+            resource.unload();
+        else if (!resource.isLoaded())
+            waiting_.push_back(resource);
+        return !isWanted;
+    });
+    return static_cast<int>(waiting_.size());
+}
+
+struct Loading::Work final : Cancellable {
+    std::vector<MediaResource> list;
+    size_t next = 0;
+    std::function<void()> done;
+    std::function<void(const MediaResource&)> each;
+    Handle frames;
+    bool cancelled = false;
+
+    void cancel() override {
+        cancelled = true;
+        frames.cancel();
+    }
+
+    void loadSome() {
+        for (size_t loaded = 0; !cancelled && next < list.size() && loaded < perFrame;) {
+            const MediaResource resource = list[next++];
+            // A loading screen waits for what there is, not for what is missing.
+            if (!resource.load())
+                print(Category::DRAVIKPLUGIN, Level::ERROR, "could not be loaded: ", resource.uri());
+            loaded += resource.bytes();
+            if (each) each(resource);
+        }
+    }
+};
+
+Handle Loading::checkLoaded(std::function<void()> done, std::function<void(const MediaResource&)> each) {
+    const auto work = std::make_shared<Work>();
+    work->list = waiting_;
+    work->done = std::move(done);
+    work->each = std::move(each);
+    work->frames = app_.root()->onFrame([work, isLast = false](double, double) mutable {
+        if (!isLast) {
+            work->loadSome();
+            isLast = work->next == work->list.size();
+            return;
+        }
+        work->cancel();
+        if (work->done) work->done();
+    });
+    return Handle(work);
+}
+
+void Loading::unCache() {
+    for (const auto& [uri, resource] : std::exchange(cache_, {})) resource.unload();
+}

@@ -1,0 +1,40 @@
+#include "game/frame/action.h"
+
+#include "game/frame/audio.h"
+#include "game/frame/data.h"
+#include "game/frame/director.h"
+#include "game/frame/game_view.h"
+
+GameAction::GameAction(const std::string& key, const gameui::Symbols& symbols)
+    : GameObject(GDirector().getRtAgent("action")) {
+    start(key, symbols);
+}
+
+GameAction::GameAction(const std::string& key, gameui::UIBase& father)
+    : GameObject(GDirector().getRtAgent("action")) {
+    ui_ = gameui::newCCSNode(rtAgent, father, ccsUri(key));
+    start(key, ui_.symbols);
+}
+
+void GameAction::start(const std::string& key, const gameui::Symbols& symbols) {
+    action_ = gameui::Action::newWithCCSJson(rtAgent, ccsUri(key), symbols);
+    const Value& sounds = programData("audio.sound_action_frame")[key];
+    if (!sounds.isTable()) return;
+    on(action_->evFrame, [&sounds](int frame) {
+        if (const Value& file = sounds.table()->get(Value(frame)); file.isText())
+            GameAudio::playOneSound(file.text());
+    });
+}
+
+void GameAction::setVisible(bool visible) {
+    if (ui_.root) ui_.root->setVisible(visible);
+}
+
+void GameAction::setPosition(double x, double y) {
+    if (ui_.root) ui_.root->setPosition(x, y);
+}
+
+void GameAction::release() {
+    action_->remove();
+    ui_.remove();
+}

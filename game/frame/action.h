@@ -1,0 +1,45 @@
+// Plays the clips of a layout, with the sounds that belong to their frames.
+#pragma once
+
+#include "framework/gameui/action.h"
+#include "framework/gameui/gameui.h"
+#include "game/frame/game_object.h"
+
+#include <optional>
+#include <string>
+
+class GameAction : public GameObject {
+  public:
+    // Over widgets that are there already: those of the layout itself, or others with the same names.
+    GameAction(const std::string& key, const gameui::Symbols& symbols);
+    // With widgets of its own, in a widget of the owner.
+    GameAction(const std::string& key, gameui::UIBase& father);
+
+    // See gameui::ClipEnd for who is told what.
+    void play(std::string_view clip, gameui::ClipEnd ended = {}) {
+        action_->playAction(clip, std::move(ended));
+    }
+    void repeat(std::string_view clip, std::optional<int> times = {}, gameui::ClipEnd ended = {}) {
+        action_->repeatAction(clip, times, std::move(ended));
+    }
+    void finish() { action_->finish(); }
+    void setCurrentFrame(double frame) { action_->setCurrentFrame(frame); }
+
+    // Of an action with widgets of its own; without them these do nothing.
+    void show() { setVisible(true); }
+    void hide() { setVisible(false); }
+    void setPosition(double x, double y);
+    const gameui::Symbols& symbols() const { return ui_.symbols; }
+
+    gameui::Action& action() { return *action_; }
+
+  protected:
+    void release() override;
+
+  private:
+    void start(const std::string& key, const gameui::Symbols& symbols);
+    void setVisible(bool visible);
+
+    gameui::Built ui_; // its own widgets
+    std::unique_ptr<gameui::Action> action_;
+};

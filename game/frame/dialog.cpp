@@ -1,0 +1,48 @@
+#include "game/frame/dialog.h"
+
+#include "game/frame/action.h"
+#include "game/frame/director.h"
+
+GameDialog::GameDialog(const std::string& key, Clips clips, const char* layer)
+    : GameView(GDirector().getRtAgent(layer), key, "audio.sound_dialog_bt"), clips_(clips),
+      isGlobal_(std::string(layer) == "globalDialog") {
+    built(gameui::newCCSLayer(rtAgent, ccsUri(key)));
+    rootNode().hide();
+    action_ = make<GameAction>(key, symbols());
+}
+
+void GameDialog::dialogShow() {
+    lock_ = ui::filter();
+    action_->play(clips_.in, bound([this](bool) {
+                      lock_.cancel();
+                      onShown();
+                  }));
+    // The clip's first frame is in place by then.
+    rtAgent->nextTick([this] { rootNode().show(); });
+}
+
+void GameDialog::dialogHide(std::function<void()> callback) {
+    if (isRemoved() || std::exchange(isHiding_, true)) return;
+    onHiding();
+    lock_ = ui::filter();
+    action_->play(clips_.out, bound([this, callback = std::move(callback)](bool) {
+                      lock_.cancel();
+                      remove();
+                      if (callback) callback();
+                  }));
+}
+
+void DialogManager::enter(std::shared_ptr<GameDialog> dialog) {
+    std::erase_if(open_, [](const auto& one) { return one->isRemoved(); });
+    open_.push_back(std::move(dialog));
+}
+
+void DialogManager::clearDialogs() {
+    for (const auto& dialog : std::vector(open_))
+        if (!dialog->isGlobal_) dialog->remove();
+    std::erase_if(open_, [](const auto& one) { return one->isRemoved(); });
+}
+
+DialogManager& dialogManager() {
+    return GDirector().dialogs;
+}

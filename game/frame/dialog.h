@@ -1,0 +1,65 @@
+// The base of dialogs.
+#pragma once
+
+#include "framework/gameui/action.h"
+#include "framework/touch/tree.h"
+#include "game/frame/game_view.h"
+
+#include <functional>
+#include <memory>
+#include <string>
+#include <vector>
+
+class GameAction;
+
+// Lies on a stage of its own above all that is there. While its opening or its closing clip plays nothing takes touches;
+// that ends with the clip, or with the dialog.
+class GameDialog : public GameView {
+  public:
+    // The names of the layout's clips.
+    struct Clips {
+        const char *in, *out;
+    };
+
+    // Plays the opening clip. Called by openDialog.
+    void dialogShow();
+    // Plays the closing clip, removes the dialog, then calls back. Only the first call counts.
+    void dialogHide(std::function<void()> callback = nullptr);
+
+  protected:
+    // `layer` names the agent that the dialog hangs on: those of "globalDialog" outlive a change of screens.
+    GameDialog(const std::string& key, Clips clips, const char* layer = "dialog");
+
+    virtual void onShown() {}  // the opening clip has ended
+    virtual void onHiding() {} // the closing clip begins
+
+  private:
+    friend class DialogManager;
+
+    const Clips clips_;
+    const bool isGlobal_;
+    std::shared_ptr<GameAction> action_;
+    ui::TouchLock lock_;
+    bool isHiding_ = false;
+};
+
+// Keeps the open dialogs.
+class DialogManager {
+  public:
+    void enter(std::shared_ptr<GameDialog> dialog);
+    // Removes all but the global ones.
+    void clearDialogs();
+
+  private:
+    std::vector<std::shared_ptr<GameDialog>> open_;
+};
+
+DialogManager& dialogManager();
+
+// auto box = openDialog<Dialog_frameIcon>(record);
+template <class T, class... Args> std::shared_ptr<T> openDialog(Args&&... args) {
+    auto dialog = std::make_shared<T>(std::forward<Args>(args)...);
+    dialogManager().enter(dialog);
+    dialog->dialogShow();
+    return dialog;
+}

@@ -1,0 +1,93 @@
+#include "game/frame/director.h"
+
+#include "engine/core/app.h"
+#include "engine/view/display.h"
+#include "game/frame/game_net.h"
+
+#include <cassert>
+
+namespace {
+GameDirector* current = nullptr;
+
+struct LayerRow {
+    const char* name;
+    bool renewed; // by a refresh
+};
+constexpr LayerRow rows[] = {{"bgColor", false}, {"scene", true},  {"time", true},         {"pool", true},
+                             {"action", true},   {"dialog", true}, {"memoryTest", false},  {"UI_GM", true},
+                             {"audio", false},   {"logic", true},  {"globalDialog", false}};
+} // namespace
+
+GameDirector& GDirector() {
+    assert(current && "the launcher makes the director");
+    return *current;
+}
+
+GameDirector::GameDirector(ModuleList modules) : modules_(std::move(modules)) {
+    current = this;
+    for (const LayerRow& row : rows) {
+        const StagePtr stage =
+            row.name == rows[0].name ? display().newBgColorStage() : display().newStage2D();
+        stage->name = row.name;
+        layers_.push_back({row.name, stage, app().root()->createAgent()});
+    }
+}
+
+GameDirector::~GameDirector() {
+    remove();
+    if (current == this) current = nullptr;
+}
+
+const GameDirector::Layer& GameDirector::layer(std::string_view name) const {
+    for (const Layer& one : layers_)
+        if (one.name == name) return one;
+    assert(false && "a layer that does not exist (不存在！)");
+    return layers_.front();
+}
+
+const StagePtr& GameDirector::getStage(std::string_view name) const {
+    return layer(name).stage;
+}
+const Agent& GameDirector::getRtAgent(std::string_view name) const {
+    return layer(name).rtAgent;
+}
+
+Logic* GameDirector::moudle(const std::string& key, const Logic::Args& args) {
+    if (const auto old = open_.find(key); old != open_.end()) old->second->remove();
+    const std::shared_ptr<Logic> module = modules_.make(key);
+    assert(module && "GameDirector:无法找到对应的模块名称:");
+    if (!module) return nullptr;
+    open_[key] = module;
+    module->start(args);
+    if (!module->isRemoved()) return module.get();
+    // It may have opened a new module of its own kind meanwhile.
+    if (const auto it = open_.find(key); it != open_.end() && it->second == module) open_.erase(it);
+    return nullptr;
+}
+
+void GameDirector::clearModules() {
+    // Modules may open or close others as they go.
+    for (const auto& [key, module] : std::exchange(open_, {})) module->remove();
+}
+
+void GameDirector::refreshStage() {
+    dialogs.clearDialogs();
+    clearModules();
+    for (size_t i = 0; i < layers_.size(); ++i) {
+        if (!rows[i].renewed) continue;
+        layers_[i].rtAgent->remove();
+        layers_[i].rtAgent = app().root()->createAgent();
+        layers_[i].stage->clear();
+    }
+}
+
+void GameDirector::remove() {
+    if (layers_.empty()) return;
+    dialogs.clearDialogs();
+    clearModules();
+    for (const Layer& one : std::exchange(layers_, {})) {
+        one.rtAgent->remove();
+        display().removeStage(one.stage);
+    }
+    GameNetManager().clearNets();
+}

@@ -1,0 +1,51 @@
+#include "game/frame/game_view.h"
+
+#include "engine/view/display.h"
+#include "framework/log/log_manager.h"
+#include "game/base/config.h"
+#include "game/frame/audio.h"
+#include "game/frame/data.h"
+#include "game/frame/director.h"
+
+std::string ccsUri(const std::string& key) {
+    const Value& uri = programData("general.CCSList")[key];
+    if (!uri.isText()) print(Category::RES, Level::ERROR, "no layout ", key);
+    return uri.text();
+}
+
+void GameView::built(gameui::Built ui) {
+    ui_ = std::move(ui);
+    addAutoSound(ui_.selectors);
+}
+
+void GameView::addAutoSound(const gameui::Selectors& selectors) {
+    const Table* row = programData(sounds_)[key_].table();
+    if (!row) return;
+    for (const Value::Field& field : row->fields())
+        if (gameui::Selector* event = selectors.find(field.key.text()))
+            on(*event, [file = field.value.text()](const gameui::Press&) { GameAudio::playOneSound(file); });
+}
+
+void GameView::listen(const gameui::Listeners& listeners) {
+    for (const Handle& handle : gameui::addListeners(ui_.selectors, listeners)) own(handle);
+}
+
+void GameView::release() {
+    ui_.remove();
+}
+
+GameScene::GameScene(const std::string& key)
+    : GameView(GDirector().getRtAgent("scene"), key, "audio.sound_scene_bt") {
+    gameui::Built ui = gameui::newCCSSceneWithStage2D(rtAgent, GDirector().getStage("scene"), ccsUri(key));
+    const Size content = display().getContentSize();
+    for (const auto& [name, widget] : ui.symbols.all())
+        if (name.rfind("layer", 0) == 0) widget->setSize(content.width, content.height);
+    built(std::move(ui));
+    if (const Value& music = programData("audio.music_scene_bg")[key]; music.isTable())
+        GameAudio::playBgMusic(music[1].text(), music[2].number(100));
+}
+
+GameWidget::GameWidget(const Agent& parent, const std::string& key, gameui::UIBase& father)
+    : GameView(parent, key, "audio.sound_widget_bt") {
+    built(gameui::newCCSNode(rtAgent, father, ccsUri(key)));
+}

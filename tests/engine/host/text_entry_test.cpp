@@ -1,0 +1,138 @@
+#include "engine/core/app.h"
+#include "engine/host/host.h"
+#include "engine/host/picturefile.h"
+#include "engine/io/files.h"
+#include "engine/view/ttffont.h"
+
+#include <SDL2/SDL.h>
+#include <doctest/doctest.h>
+
+#include <cstdlib>
+#include <fstream>
+
+TEST_CASE("a line is edited by whole characters") {
+    LineEditor line;
+    line.insert("Zoë 你好");
+    line.eraseBefore();
+    line.move(-2);
+    line.insert("\n-\t");
+    CHECK(line.text() == "Zoë- 你");
+    line.moveTo(3); // in the middle of the ë
+    line.eraseAfter();
+    CHECK(line.text() == "Zo- 你");
+    line.move(-9);
+    line.eraseBefore();
+    line.move(9);
+    line.eraseAfter();
+    line.setMaxLength(4);
+    line.insert("more");
+    CHECK(line.text() == "Zo- ");
+    line.setText(std::string(100000, 'x') + "\xFF");
+    CHECK(line.text() == "xxxx");
+}
+
+namespace {
+struct Fixture {
+    App app;
+    Host host{app, {.width = 568, .height = 320}}; // half of the design's size
+    int touches = 0, keys = 0;
+    TextViewPtr name = host.textEntry.open({100, 100, 300, 130}),
+                secret = host.textEntry.open({100, 150, 300, 180});
+
+    Fixture() {
+        files::setRoots({"", ""}); // the package is the machine's own disk
+        ttffont::setStyle("text", {.faces = {"res://usr/share/fonts/truetype/lato/Lato-Bold.ttf",
+                                             "res://usr/share/fonts/opentype/noto/NotoSansCJK-Bold.ttc"}});
+        secret->setPassWordMode();
+        host.evTouch.add([this](const TouchInput&) { ++touches; });
+        host.evKey.add([this](const KeyInput&) { ++keys; });
+    }
+
+    void tap(float x, float y) {
+        SDL_Event event{};
+        event.tfinger.x = x / 568, event.tfinger.y = y / 320;
+        for (const Uint32 type : {SDL_FINGERDOWN, SDL_FINGERMOTION, SDL_FINGERUP}) {
+            event.type = type;
+            SDL_PushEvent(&event);
+        }
+        host.step(1.0 / 60);
+    }
+    void type(Uint32 kind, const char* text) {
+        SDL_Event event{};
+        event.type = kind;
+        if (kind == SDL_TEXTINPUT)
+            SDL_strlcpy(event.text.text, text, sizeof event.text.text);
+        else
+            SDL_strlcpy(event.edit.text, text, sizeof event.edit.text);
+        SDL_PushEvent(&event);
+        host.step(1.0 / 60);
+    }
+    void press(SDL_Keycode key) {
+        SDL_Event event{};
+        event.key.keysym.sym = key;
+        for (const Uint32 type : {SDL_KEYDOWN, SDL_KEYUP}) {
+            event.type = type;
+            SDL_PushEvent(&event);
+        }
+        host.step(1.0 / 60);
+    }
+};
+} // namespace
+
+TEST_CASE_FIXTURE(Fixture, "a tapped field takes keys and touches away from the game until another tap") {
+    press(SDLK_g);
+    CHECK(keys == 2);
+    tap(200, 110);
+    CHECK(name->isFocused());
+    press(SDLK_g);
+    type(SDL_TEXTEDITING, "ni");
+    press(SDLK_BACKSPACE); // the input method's own
+    CHECK(name->getText() == "");
+    type(SDL_TEXTINPUT, "你 Ann");
+    CHECK(name->getText() == "你 Ann");
+    press(SDLK_TAB);
+    CHECK(secret->isFocused());
+    type(SDL_TEXTINPUT, "pass");
+    CHECK(secret->getText() == "pass");
+    CHECK(touches == 0);
+    CHECK(keys == 2);
+
+    tap(10, 10);
+    CHECK(touches == 3);
+    CHECK_FALSE(secret->isFocused());
+    type(SDL_TEXTINPUT, "lost");
+    CHECK(secret->getText() == "pass");
+}
+
+TEST_CASE_FIXTURE(Fixture, "a tap puts the caret between the letters next to it, also in a long text") {
+    name->setText("iiiiiiiiWWWWWWWW");
+    tap(102, 110);
+    type(SDL_TEXTINPUT, "<");
+    CHECK(name->getText() == "<iiiiiiiiWWWWWWWW");
+    name->setText(std::string(80, 'W'));
+    host.step(1.0 / 60); // moves its end into sight
+    tap(299, 110);
+    type(SDL_TEXTINPUT, ">");
+    CHECK(name->getText() == std::string(80, 'W') + ">");
+}
+
+TEST_CASE_FIXTURE(Fixture, "fields are drawn, and end with their owner or with the host") {
+    host.display.newBgColorStage()->setMaskColor({0.04, 0.13, 0.21, 1});
+    name->setHint("Your name");
+    name->setBgColor({0.1, 0.36, 0.46, 1});
+    secret->setBgColor({0.1, 0.36, 0.46, 1});
+    tap(200, 160);
+    type(SDL_TEXTINPUT, "secret");
+    const Picture picture = host.display.capture();
+    if (const char* folder = std::getenv("QUORVEL_PICTURES"))
+        std::ofstream(std::string(folder) + "/textentry.png", std::ios::binary) << encodePng(picture);
+    int bright = 0;
+    for (size_t i = 0; i < picture.pixels.size(); i += 4) bright += picture.pixels[i] > 200;
+    CHECK(bright > 50);
+
+    secret->remove();
+    secret->remove();
+    type(SDL_TEXTINPUT, "lost");
+    CHECK(secret->getText() == "secret");
+    CHECK(keys == 0);
+}

@@ -1,0 +1,155 @@
+#include "framework/gameui/built.h"
+#include "framework/gameui/gameui.h"
+#include "framework/gameui/item_list.h"
+#include "framework/gameui/list_panel.h"
+#include "framework/gameui/recycling_list.h"
+#include "screen.h"
+
+#include <doctest/doctest.h>
+
+#include <memory>
+
+using namespace gameui;
+
+namespace {
+struct Row {
+    explicit Row(UIBase& father, Size size) : size_(size) {
+        node = father.getNode()->createNode();
+        ++alive;
+    }
+    ~Row() { --alive; }
+    Size getSize() const { return size_; }
+    void setPosition(double x, double y) { place = {x, y}; }
+    void remove() { node->remove(), ++removed; }
+    void selected() { chosen = true; }
+    void setNormal() { chosen = false; }
+
+    Event<> evTapped;
+    NodePtr node;
+    Point place;
+    bool chosen = false;
+    int position = 0, removed = 0;
+    static inline int alive = 0;
+
+  private:
+    Size size_;
+};
+
+// A panel of 300 x 300 as a layout would give it, live on a screen.
+struct Bench : Screen {
+    template <class Panel> std::shared_ptr<Panel> make(const std::function<void(Description&)>& how) {
+        auto description = std::make_shared<Description>();
+        description->width = description->height = 300;
+        description->anchorx = description->anchory = -0.5;
+        description->relateAnchorx = description->relateAnchory = -0.5;
+        description->list.isBounceEnabled = true;
+        how(*description);
+        auto panel = std::make_shared<Panel>(description);
+        panel->toRoot(tables, agent, stage);
+        return panel;
+    }
+
+    StagePtr stage = display.newStage2D();
+    Tables tables;
+};
+
+ItemFactory rows(Size size) {
+    return [size](UIBase& father, int) { return std::make_shared<Row>(father, size); };
+}
+} // namespace
+
+TEST_CASE("a filled list scrolls as far as its items go, and no further") {
+    Bench bench;
+    const auto list = bench.make<ListViewPanel2>([](Description& d) {
+        d.list.vertical = true;
+        d.list.itemMargin = 10;
+        d.list.horizontalType = 1;
+    });
+    list->createList(rows({100, 80}), 6);
+    CHECK(list->find(3)->object.as<Row>().place.x == 100);
+    CHECK(list->find(3)->object.as<Row>().place.y == 180);
+    CHECK(list->getScrollLength() == 240);
+    list->setContainerPosition(4);
+    CHECK(list->getScrollPosition() == 100);
+    list->setContainerPosition(0);
+
+    bench.finger.down(150, 250);
+    bench.finger.move(150, 50, 0.3);
+    CHECK(list->getScrollPosition() > 150);
+    bench.finger.up();
+    bench.app.run(3);
+    CHECK(list->getScrollPosition() <= 240);
+    CHECK(list->getScrollPosition() == doctest::Approx(240));
+
+    while (list->find(3)) list->removeItemByIndex(1);
+    CHECK(list->getScrollLength() == 0);
+    list->clear();
+    CHECK(list->getItems().empty());
+    list->remove();
+}
+
+TEST_CASE("a list that is cleared while it fills takes no more items") {
+    Bench bench;
+    const auto list = bench.make<ListViewPanel2>([](Description&) {});
+    int told = 0;
+    list->createListAsync(rows({50, 50}), 3, [&] { ++told; });
+    bench.app.frame(0.1);
+    CHECK(list->getItems().size() == 1);
+    list->clear();
+    bench.app.run(1);
+    CHECK(list->getItems().empty());
+    CHECK(told == 0);
+    list->createListAsync(rows({50, 50}), 2, [&] { ++told; });
+    bench.app.run(1);
+    CHECK(list->getItems().size() == 2);
+    CHECK(told == 1);
+}
+
+TEST_CASE("ten thousand rows cost what is seen, and remember what was chosen") {
+    Bench bench;
+    const auto list = bench.make<ListViewEx>([](Description&) {});
+    list->getItem = [](UIBase& father, const ListItem& old, int position) {
+        const ListItem item = old ? old : ListItem(std::make_shared<Row>(father, Size{100, 100}));
+        item.as<Row>().position = position;
+        return item;
+    };
+    const int before = Row::alive;
+    list->createList(10000, {.isSwitch = true});
+    CHECK(list->items().size() == 9);
+    int chosen = 0;
+    list->evSelected.add([&](int position, const ListItem&) { chosen = position; });
+    list->items().at(5).as<Row>().evTapped();
+    CHECK(chosen == 5);
+    for (int i = 0; i < 200; ++i) list->scrollTo(i * 37.0);
+    CHECK(Row::alive - before <= 15);
+    for (const auto& [position, item] : list->items()) {
+        CHECK(item.as<Row>().position == position);
+        CHECK(!item.as<Row>().chosen);
+        CHECK(item.as<Row>().place.y == (position - 1) / 3 * 100);
+    }
+    list->setCurPos(1);
+    CHECK(list->items().at(5).as<Row>().chosen);
+    list->setCurPos(10000);
+    CHECK(list->items().rbegin()->first == 10000);
+    list->clearItems();
+    CHECK(Row::alive == before);
+}
+
+TEST_CASE("items flow into lines, each as high as its highest") {
+    Bench bench;
+    const auto grid = bench.make<WaterflowLayoutPanel>(
+        [](Description& d) { d.scroll.scrollDirectionType = ScrollData::Direction::vertical; });
+    const double widths[] = {100, 150, 100, 400, 100}, heights[] = {80, 120, 200, 50, 50};
+    grid->addItem(
+        [&](UIBase& father, int i) {
+            return std::make_shared<Row>(father, Size{widths[i - 1], heights[i - 1]});
+        },
+        5);
+    grid->createList(0);
+    const Point places[] = {{0, 0}, {100, 0}, {0, 120}, {0, 320}, {0, 370}};
+    for (int i = 1; i <= 5; ++i) {
+        CHECK(grid->find(i)->object.as<Row>().place.x == places[i - 1].x);
+        CHECK(grid->find(i)->object.as<Row>().place.y == places[i - 1].y);
+    }
+    CHECK(grid->getScrollLength() == 120);
+}
