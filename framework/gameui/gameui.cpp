@@ -1,6 +1,7 @@
 #include "framework/gameui/gameui.h"
 
 #include "engine/core/tabletext.h"
+#include "engine/io/uri.h"
 #include "engine/view/animation.h"
 #include "engine/view/display.h"
 #include "engine/view/hooks.h"
@@ -34,7 +35,7 @@ std::shared_ptr<const Layout> placeholder(const std::string& uri) {
 }
 
 void begin(Built& built, const std::string& uri) {
-    if (settings().baseUri.empty()) settings().baseUri = uri.substr(0, uri.find_last_of('/') + 1);
+    if (settings().baseUri.empty()) settings().baseUri = uri::dirname(uri);
     const auto layout = loadFromCache(uri);
     built.symbols.uri = built.selectors.uri = uri;
     built.actionData = std::shared_ptr<const ActionData>(layout, &layout->actionData);
@@ -136,7 +137,7 @@ Size getAniSize(const std::string& uri, const std::string& action) {
 }
 
 std::string absUri(const std::string& base, const std::string& uri) {
-    const bool absolute = uri.find("://") != uri.npos || uri.starts_with('@');
-    return absolute ? uri : base + uri;
+    // An "@" takes the rest literally.
+    return uri.starts_with('@') ? uri : uri::normjoin({base, uri});
 }
 } // namespace gameui

@@ -12,7 +12,7 @@
 #include <map>
 #include <string>
 
-struct Screen {
+struct LayoutScreen {
     App app;
     Display display;
     ui::TouchTree touches{app.root()};
@@ -22,7 +22,7 @@ struct Screen {
     std::string warnings; // a line each
     const ViewHooks before = viewHooks();
 
-    Screen() {
+    LayoutScreen() {
         viewHooks().read = [this](const std::string& uri, std::string& bytes) {
             const auto found = files.find(uri);
             if (found != files.end()) bytes = found->second;
@@ -32,7 +32,7 @@ struct Screen {
         ttffont::setStyle("text", {});
         gameui::setBaseUri("res://");
     }
-    ~Screen() { viewHooks() = before; }
+    ~LayoutScreen() { viewHooks() = before; }
 
     // A file of these nodes, timelines and clips, 960 x 640 with its origin at the lower left.
     void file(const std::string& uri, const std::string& nodes, const std::string& timelines = "",
