@@ -3,7 +3,7 @@
 #include "framework/gameui/item_list.h"
 #include "framework/gameui/list_panel.h"
 #include "framework/gameui/recycling_list.h"
-#include "screen.h"
+#include "tests/support/layout_screen.h"
 
 #include <doctest/doctest.h>
 
