@@ -36,7 +36,7 @@ struct Row {
 };
 
 // A panel of 300 x 300 as a layout would give it, live on a screen.
-struct Bench : Screen {
+struct Bench : LayoutScreen {
     template <class Panel> std::shared_ptr<Panel> make(const std::function<void(Description&)>& how) {
         auto description = std::make_shared<Description>();
         description->width = description->height = 300;
