@@ -36,14 +36,15 @@ Program::Files::~Files() {
 }
 
 Program::Program(const Options& options)
-    : log(Level::WARN), files_(options), host(app, {.width = options.width, .height = options.height}),
-      touches(app.root()), audio(app,
-                                 {[this](const std::string& uri, std::string& bytes) {
-                                      return files::read(resources.resolve(uri).uri, bytes);
-                                  },
-                                  warn},
-                                 options.isHeard ? AudioService::Output::card : AudioService::Output::clock),
-      audioManager(app), bridge(app) {
+    : log(Level::WARN), files_(options),
+      audio(app,
+            {[this](const std::string& uri, std::string& bytes) {
+                 return files::read(resources.resolve(uri).uri, bytes);
+             },
+             warn},
+            options.isHeard ? AudioService::Output::card : AudioService::Output::clock),
+      host(app, {.width = options.width, .height = options.height}), touches(app.root()), audioManager(app),
+      bridge(app) {
     setFonts();
     host.evTouch.add([this](const TouchInput& input) {
         using Type = ui::TouchEvent::Type;

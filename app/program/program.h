@@ -39,9 +39,9 @@ class Program {
     } files_;
 
   public:
+    AudioService audio;
     Host host;
     ui::TouchTree touches;
-    AudioService audio;
     AudioManager audioManager;
     RecordingHost bridge;
     // Which variant of a file is read. The updates add theirs.
