@@ -11,9 +11,11 @@ namespace {
 // Two balls or a cushion that touch part at least this fast, so that rounding never leaves them closing.
 constexpr int32_t LEAST = 4;
 // Cloth on phenolic resin: the part of a push that balls can pass on as spin.
-constexpr int32_t RUB_OF_BALLS = UNIT / 100 * 6;
+constexpr int32_t RUB_OF_BALLS = UNIT / 100 * 3;
 // The same for a cushion, which wraps itself around the ball.
 constexpr int32_t RUB_OF_CUSHION = UNIT / 100 * 40;
+// The nose of a cushion is higher than the ball's centre and sets it rolling away: part of its speed.
+constexpr int32_t NOSE = UNIT / 100 * 60;
 // A ball that spins on the spot stops within a second, or the players would wait for it.
 constexpr int32_t DULL = 16;
 
@@ -42,6 +44,7 @@ Cloth::Cloth(const Constants& c) {
     roll = aStep(c.ROLLING_FRICTION);
     turn = aStep(c.ANGE_FRICTION);
     bounce = scaled(ONE + c.CRASH_COEFFICIENT, UNIT / 2);
+    back = scaled(int64_t{c.CRASH_COEFFICIENT} * c.CRASH_COEFFICIENT / ONE, UNIT);
     cushion = scaled(-c.LINE_CUT, UNIT);
     grip = scaled(c.LINE_ANGE_CUT, UNIT);
     keep = scaled(c.LINE_FRICTION, UNIT);
@@ -89,8 +92,8 @@ void rub(Ball& ball, const Cloth& cloth, int32_t time) {
             towardsZero(ball.side, loss(ball.motion == Ball::resting ? cloth.turn * DULL : cloth.turn));
 }
 
-void collide(Ball& a, Ball& b, const Cloth& cloth, int32_t nx, int32_t ny) {
-    int32_t ax = a.rollX(), ay = a.rollY(), bx = b.rollX(), by = b.rollY();
+int32_t collide(Ball& a, Ball& b, const Cloth& cloth, int32_t nx, int32_t ny) {
+    const int32_t rolls[] = {a.rollX(), a.rollY(), b.rollX(), b.rollY()};
     const int32_t closing = std::max(LEAST, dot(a.vx - b.vx, a.vy - b.vy, nx, ny));
     const int32_t push = part(closing, cloth.bounce);
     const int32_t pushX = part(push, nx), pushY = part(push, ny);
@@ -98,18 +101,25 @@ void collide(Ball& a, Ball& b, const Cloth& cloth, int32_t nx, int32_t ny) {
     a.vy -= pushY;
     b.vx += pushX;
     b.vy += pushY;
+    a.spin(rolls[0], rolls[1]);
+    b.spin(rolls[2], rolls[3]);
+    passSpin(a, b, push, nx, ny);
+    return push;
+}
 
-    // Balls turn each other like cogwheels. They aren't thrown off their line by it: an aim line that knows
-    // neither force nor spin has to tell the truth.
+// Balls turn each other like cogwheels. They aren't thrown off their line by it: an aim line that knows
+// neither force nor spin has to tell the truth.
+void passSpin(Ball& a, Ball& b, int32_t push, int32_t nx, int32_t ny) {
     const int32_t most = part(push, RUB_OF_BALLS);
     const auto passed = [most](int32_t spins) { return std::clamp(spins / 5, -most, most) * 5 / 2; };
     const int32_t side = passed(a.side + b.side);
     a.side -= side;
     b.side -= side;
-    const int32_t roll = passed(dot(ax, ay, nx, ny) + dot(bx, by, nx, ny));
-    const int32_t rollX = part(roll, nx), rollY = part(roll, ny);
-    a.spin(ax - rollX, ay - rollY);
-    b.spin(bx - rollX, by - rollY);
+    const int32_t ax = a.rollX(), ay = a.rollY(), bx = b.rollX(), by = b.rollY();
+    const int32_t roll = passed(dot(ax + bx, ay + by, nx, ny));
+    const int32_t x = part(roll, nx), y = part(roll, ny);
+    a.spin(ax - x, ay - y);
+    b.spin(bx - x, by - y);
 }
 
 void bounce(Ball& ball, const Cloth& cloth, int32_t nx, int32_t ny) {
@@ -125,7 +135,7 @@ void bounce(Ball& ball, const Cloth& cloth, int32_t nx, int32_t ny) {
     ball.vx = dot(away, along - grip, nx, tx);
     ball.vy = dot(away, along - grip, ny, ty);
 
-    const int32_t across = part(dot(rollX, rollY, nx, ny), cloth.keep);
+    const int32_t across = part(away, NOSE) + part(dot(rollX, rollY, nx, ny), cloth.keep);
     const int32_t rest = dot(rollX, rollY, tx, ty);
     ball.spin(dot(across, rest, nx, tx), dot(across, rest, ny, ty));
 }

@@ -40,6 +40,7 @@ struct Cloth {
 
     int32_t slide, roll, turn; // speed and side spin lost in a step
     int32_t bounce;            // of balls: the part of the closing speed that changes hands
+    int32_t back;              // of balls: the part of a push that their springing back returns
     int32_t cushion;           // part of the speed that comes back from a cushion
     int32_t grip;              // part of its slip along a cushion that a ball loses
     int32_t keep;              // part of its roll that a ball keeps at a cushion
@@ -48,8 +49,10 @@ struct Cloth {
 
 // What the cloth does to a ball in a part of a step.
 void rub(Ball& ball, const Cloth& cloth, int32_t time);
-// Balls in contact; (nx, ny) leads from a to b.
-void collide(Ball& a, Ball& b, const Cloth& cloth, int32_t nx, int32_t ny);
+// Two balls in contact; (nx, ny) leads from a to b. Returns the speed that changed hands.
+int32_t collide(Ball& a, Ball& b, const Cloth& cloth, int32_t nx, int32_t ny);
+// The spin that a push between two balls lets them pass on.
+void passSpin(Ball& a, Ball& b, int32_t push, int32_t nx, int32_t ny);
 // A ball at a cushion; (nx, ny) leads from the cushion to the ball.
 void bounce(Ball& ball, const Cloth& cloth, int32_t nx, int32_t ny);
 

@@ -11,6 +11,10 @@ namespace {
 // together can be pressed into each other by rounding, and must not meet when one of them leaves sideways.
 constexpr int32_t GRAZE = 512;
 
+// How far a jaw leans back, as part of UNIT: for each unit of the speed that drives into it, and at most.
+constexpr int GIVE = 5;
+constexpr int32_t MOST_LEAN = UNIT / 3;
+
 struct Corner {
     int x, y;
 };
@@ -25,18 +29,18 @@ constexpr Corner rails[6][4] = {
     {{418, 236}, {399, 216}, {30, 216}, {24, 236}},
 };
 
-constexpr Edge edgeOf(int cushion, Corner from, Corner to) {
+constexpr Edge edgeOf(int cushion, int rail, Corner from, Corner to) {
     const int32_t x1 = pixels(from.x), y1 = pixels(from.y), x2 = pixels(to.x), y2 = pixels(to.y);
-    return {cushion, x1, y1, x2, y2, headingOf(x2 - x1, y2 - y1)};
+    return {cushion, rail, x1, y1, x2, y2, headingOf(x2 - x1, y2 - y1)};
 }
 
 constexpr std::array<Edge, 18> outline() {
     std::array<Edge, 18> edges{};
     for (int rail = 0; rail < 6; ++rail) {
         const Corner(&c)[4] = rails[rail];
-        edges[rail * 3] = edgeOf(6 + rail * 2, c[0], c[1]);
-        edges[rail * 3 + 1] = edgeOf(rail, c[1], c[2]);
-        edges[rail * 3 + 2] = edgeOf(7 + rail * 2, c[2], c[3]);
+        edges[rail * 3] = edgeOf(6 + rail * 2, 1, c[0], c[1]);
+        edges[rail * 3 + 1] = edgeOf(rail, 0, c[1], c[2]);
+        edges[rail * 3 + 2] = edgeOf(7 + rail * 2, -1, c[2], c[3]);
     }
     return edges;
 }
@@ -78,6 +82,16 @@ int32_t wayToEdge(const Way& way, const Edge& edge, int32_t radius) {
     return foot >= 0 && foot <= edge.along.length ? static_cast<int32_t>(distance) : NEVER;
 }
 
+Heading faceOf(const Edge& e, int32_t x, int32_t y, int32_t vx, int32_t vy) {
+    const int32_t foot = dot(x - e.x1, y - e.y1, e.along.x, e.along.y);
+    if (foot <= 0) return headingOf(x - e.x1, y - e.y1);
+    if (foot >= e.along.length) return headingOf(x - e.x2, y - e.y2);
+    const int32_t closing = -dot(vx, vy, e.nx(), e.ny());
+    const int32_t lean = static_cast<int32_t>(std::min<int64_t>(int64_t{closing} * GIVE, MOST_LEAN)) * e.rail;
+    return headingOf((e.nx() >> 1) + (part(lean, e.along.x) >> 1),
+                     (e.ny() >> 1) + (part(lean, e.along.y) >> 1));
+}
+
 bool onBed(int32_t x, int32_t y, int32_t radius) {
     // What lies on the table's own grid may stand into a cushion by its rounding.
     constexpr int32_t rounding = 512;
@@ -91,7 +105,9 @@ bool onBed(int32_t x, int32_t y, int32_t radius) {
     };
     const auto hole = std::find_if(HOLES.begin(), HOLES.end(),
                                    [&](const Pocket& p) { return within(p.x, p.y, p.radius + pixels(20)); });
-    if (hole == HOLES.end() || within(hole->x, hole->y, hole->radius)) return false;
+    if (hole == HOLES.end() || within(hole->x, hole->y, hole->radius - rounding)) return false;
+    const bool behind = int64_t{x - hole->x} * hole->x + int64_t{y - hole->y} * hole->y > 0;
+    if (behind) return false;
     return std::none_of(EDGES.begin(), EDGES.end(), [&](const Edge& e) {
         if (e.cushion < 6 || !within(e.x1, e.y1, pixels(80))) return false;
         const int32_t foot = dot(x - e.x1, y - e.y1, e.along.x, e.along.y);

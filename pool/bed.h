@@ -21,6 +21,7 @@ constexpr int32_t HALF_WIDTH = pixels(216);
 // A straight piece of a cushion. The bed lies to its left.
 struct Edge {
     int cushion;
+    int rail; // jaws: 1 when it runs towards its rail, -1 when away from it; rails: 0
     int32_t x1, y1, x2, y2;
     Heading along;
     int32_t nx() const { return -along.y; } // into the bed
@@ -42,6 +43,10 @@ struct Way {
 int32_t wayToPoint(const Way& way, int32_t x, int32_t y, int32_t radius);
 // How far to where a ball of that radius touches the piece; its ends aren't part of it, they are points.
 int32_t wayToEdge(const Way& way, const Edge& edge, int32_t radius);
+
+// From where a ball at (x, y) touches the piece to the ball. Jaws give way at their far end: the faster
+// (vx, vy) the ball drives into one, the more it is turned back to the table.
+Heading faceOf(const Edge& edge, int32_t x, int32_t y, int32_t vx, int32_t vy);
 
 // Whether a ball may lie there as far as cushions and pockets go.
 bool onBed(int32_t x, int32_t y, int32_t radius);

@@ -13,8 +13,8 @@ constexpr int INNER = 256;        // inner places for each place of the table's 
 constexpr int32_t ROUNDING = 512; // how far balls on that grid may stand into each other
 constexpr int MOST_FORCE = 2;     // times HIT_MAX: more than any cue gives
 constexpr int64_t MOST_SPIN = ONE * 3 / 2;
-// A full power bar sends the cue ball off at 4 lengths a second.
-constexpr int STROKE = ONE * 3 / 4;
+// A full power bar sends the cue ball off at 4.48 lengths a second, for which the collision sounds are made.
+constexpr int STROKE = ONE * 84 / 100;
 
 int outer(int32_t place) {
     return (place + INNER / 2) >> 8;

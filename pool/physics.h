@@ -142,13 +142,13 @@ class Physics {
         int32_t w = UNIT, x = 0, y = 0, z = 0;
     };
     struct Meeting; // the next contact of a ball
-    class Stretch;  // a part of a step, contact by contact
+    class Step;     // all contacts of a step
 
     bool lay(std::span<const int> spots, unsigned mapFlag, bool apart);
     void bringBack(int ball);
     void settle();
-    bool step(Contacts& contacts);
-    bool isCalm() const;
+    void step(Contacts& contacts);
+    void forgetContacts(int ball);
     void turn();
 
     Constants constants;

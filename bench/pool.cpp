@@ -1,0 +1,94 @@
+// Budgets on one core: a step with 16 moving balls 5 us, a break to rest 3 ms, a sight 2 us.
+#include "pool/physics.h"
+
+#include <benchmark/benchmark.h>
+
+using namespace pool;
+
+namespace {
+
+Physics racked() {
+    std::array<int, 2 * BALLS> spots{-ONE * 216 / 480, 0};
+    int ball = 1;
+    for (int row = 0; row < 5; ++row)
+        for (int i = 0; i <= row; ++i, ++ball) {
+            spots[ball * 2] = (216 * ONE + row * 22 * ONE + row * ONE * 55 / 100) / 480;
+            spots[ball * 2 + 1] = (2 * i - row) * 13 * ONE / 480 + (2 * i - row);
+        }
+    Physics table;
+    if (!table.init(spots)) std::abort();
+    return table;
+}
+
+Physics broken(int aim) {
+    Physics table = racked();
+    if (!table.hit(table.getConstants().HIT_MAX, ONE, aim, 0, 0)) std::abort();
+    return table;
+}
+
+// Tables a moment after the break, on which all balls run.
+std::vector<Physics> lively() {
+    std::vector<Physics> tables;
+    Contacts contacts;
+    for (int aim = -600; aim <= 600; aim += 50) {
+        Physics table = broken(aim);
+        while (table.update(contacts)) {
+            int running = 0;
+            for (int i = 0; i < BALLS; ++i) running += table.isOnTable(i) && table.getPosition(i).speed > 0;
+            if (running == BALLS) tables.push_back(table);
+        }
+    }
+    return tables;
+}
+
+void step(benchmark::State& state) {
+    const std::vector<Physics> tables = lively();
+    Contacts contacts;
+    size_t next = 0;
+    Physics table;
+    for (auto _ : state) {
+        table = tables[next++ % tables.size()];
+        benchmark::DoNotOptimize(table.update(contacts));
+    }
+    state.counters["tables"] = static_cast<double>(tables.size());
+}
+BENCHMARK(step);
+
+void breakToRest(benchmark::State& state) {
+    Contacts contacts;
+    int aim = 0;
+    for (auto _ : state) {
+        Physics table = broken(aim = (aim + 37) % 700);
+        benchmark::DoNotOptimize(table.run(contacts));
+    }
+}
+BENCHMARK(breakToRest)->Unit(benchmark::kMicrosecond);
+
+// What the computer player tries by the hundred: a shot on the table that a break left.
+void shot(benchmark::State& state) {
+    Contacts contacts;
+    Physics rest = broken(100);
+    rest.run(contacts);
+    int angle = 0;
+    for (auto _ : state) {
+        Physics table = rest;
+        angle += 17;
+        table.hit(20000, angle % 201 - 100, angle % 157 - 78, 0, 20000);
+        benchmark::DoNotOptimize(table.run(contacts));
+    }
+}
+BENCHMARK(shot)->Unit(benchmark::kMicrosecond);
+
+void sight(benchmark::State& state) {
+    Contacts contacts;
+    Physics table = broken(100);
+    table.run(contacts);
+    int angle = 0;
+    for (auto _ : state) {
+        angle += 17;
+        benchmark::DoNotOptimize(table.sight(angle % 201 - 100, angle % 157 - 78));
+    }
+}
+BENCHMARK(sight);
+
+} // namespace
