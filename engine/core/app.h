@@ -6,6 +6,7 @@
 
 #include <functional>
 #include <memory>
+#include <utility>
 #include <vector>
 
 // The program has one; a test makes its own and steps it. Nothing else reads a clock, sleeps or rolls dice.

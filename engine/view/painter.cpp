@@ -36,9 +36,7 @@ void pointAt(size_t firstVertex) {
 }
 } // namespace
 
-Painter::Painter()
-    : grid_(columns * rows, -1),
-      plain_("void main() { gl_FragColor = texture2D(u_texture0, v_texcoord) * v_color; }") {}
+Painter::Painter() : plain_("void main() { gl_FragColor = texture2D(u_texture0, v_texcoord) * v_color; }") {}
 
 Painter::~Painter() {
     if (vertexBuffer_) glDeleteBuffers(1, &vertexBuffer_);
@@ -55,16 +53,11 @@ void Painter::begin(int width, int height) {
 }
 
 Vertex* Painter::add(const Look& look, const PixelBox& bounds, int count) {
-    const auto width = static_cast<float>(width_), height = static_cast<float>(height_);
     // Written so that what is not a number is dropped as well.
-    if (!(bounds.left < width && bounds.right > 0 && bounds.top < height && bounds.bottom > 0))
+    if (!(bounds.left < static_cast<float>(width_) && bounds.right > 0 &&
+          bounds.top < static_cast<float>(height_) && bounds.bottom > 0))
         return nullptr;
-    const auto cell = [](float at, float size, int cells) {
-        return static_cast<int>(std::clamp(at * static_cast<float>(cells) / size, 0.0f, cells - 1.0f));
-    };
-    const Cells cells{cell(bounds.left, width, columns), cell(bounds.top, height, rows),
-                      cell(bounds.right, width, columns), cell(bounds.bottom, height, rows)};
-    Batch& batch = batches_[batchFor(indexOf(look), cells)];
+    Batch& batch = batchFor(indexOf(look), cellsOf(bounds));
     quads += count;
     const size_t first = batch.vertices.size();
     batch.vertices.resize(first + static_cast<size_t>(count) * 4);
@@ -80,52 +73,67 @@ int Painter::indexOf(const Look& look) {
     return static_cast<int>(looks_.size()) - 1;
 }
 
-int Painter::batchFor(int look, const Cells& cells) {
-    // Over what another look has drawn here, and at least level with what this one has.
-    int layer = 0, seen = -1;
-    for (int y = cells.top; y <= cells.bottom; ++y)
-        for (int x = cells.left; x <= cells.right; ++x) {
-            const int below = grid_[y * columns + x];
-            if (below == seen || below < 0) continue;
-            seen = below;
-            layer = std::max(layer, batches_[below].layer + (batches_[below].look == look ? 0 : 1));
-        }
-
-    int found = -1;
-    for (int i = 0; i < used_; ++i)
-        if (batches_[i].look == look && batches_[i].layer >= layer &&
-            (found < 0 || batches_[i].layer < batches_[found].layer))
-            found = i;
-    if (found < 0) {
-        found = used_++;
-        if (found == static_cast<int>(batches_.size())) batches_.emplace_back();
-        batches_[found].look = look;
-        batches_[found].layer = layer;
+Painter::Cells Painter::cellsOf(const PixelBox& bounds) const {
+    const auto cell = [](float at, int size, int count) {
+        return static_cast<int>(std::clamp(at * static_cast<float>(count) / static_cast<float>(size), 0.0f,
+                                           static_cast<float>(count - 1)));
+    };
+    Cells cells{cell(bounds.top, height_, rows), cell(bounds.bottom, height_, rows), {}};
+    const int left = cell(bounds.left, width_, columns), right = cell(bounds.right, width_, columns);
+    for (int word = 0; word < words; ++word) {
+        const int from = std::max(left - word * 64, 0), to = std::min(right - word * 64, 63);
+        if (from <= to)
+            cells.across[static_cast<size_t>(word)] = (~uint64_t(0) >> (63 - to)) & (~uint64_t(0) << from);
     }
-    for (int y = cells.top; y <= cells.bottom; ++y)
-        std::fill_n(&grid_[y * columns + cells.left], cells.right - cells.left + 1,
-                    static_cast<int16_t>(found));
-    return found;
+    return cells;
+}
+
+bool Painter::Batch::meets(const Cells& cells) const {
+    uint64_t common = 0;
+    for (int row = cells.top; row <= cells.bottom; ++row)
+        for (size_t word = 0; word < words; ++word)
+            common |= drawn[static_cast<size_t>(row)][word] & cells.across[word];
+    return common != 0;
+}
+
+void Painter::Batch::mark(const Cells& cells) {
+    for (int row = cells.top; row <= cells.bottom; ++row)
+        for (size_t word = 0; word < words; ++word)
+            drawn[static_cast<size_t>(row)][word] |= cells.across[word];
+}
+
+// The first batch of this look that is drawn after all that lies below the new quads.
+Painter::Batch& Painter::batchFor(int look, const Cells& cells) {
+    Batch* found = nullptr;
+    for (size_t i = used_; i-- > 0;) {
+        Batch& batch = *batches_[i];
+        if (batch.look == look) found = &batch;
+        if (i > 0 && batch.meets(cells)) break;
+    }
+    if (!found) {
+        if (used_ == batches_.size()) batches_.push_back(std::make_unique<Batch>());
+        found = batches_[used_++].get();
+        found->look = look;
+    }
+    found->mark(cells);
+    return *found;
 }
 
 void Painter::flush() {
     if (used_ == 0) return;
     prepare();
-    std::sort(batches_.begin(), batches_.begin() + used_, [](const Batch& a, const Batch& b) {
-        return a.layer != b.layer ? a.layer < b.layer : a.look < b.look;
-    });
     stream_.clear();
-    for (int i = 0; i < used_; ++i)
-        stream_.insert(stream_.end(), batches_[i].vertices.begin(), batches_[i].vertices.end());
+    for (size_t i = 0; i < used_; ++i)
+        stream_.insert(stream_.end(), batches_[i]->vertices.begin(), batches_[i]->vertices.end());
     glBufferData(GL_ARRAY_BUFFER, static_cast<GLsizeiptr>(stream_.size() * sizeof(Vertex)), stream_.data(),
                  GL_STREAM_DRAW);
 
     size_t first = 0; // quad of the stream
     size_t base = 0;  // quad at which the attributes point
     pointAt(0);
-    for (int i = 0; i < used_; ++i) {
-        Batch& batch = batches_[i];
-        apply(looks_[batch.look]);
+    for (size_t i = 0; i < used_; ++i) {
+        Batch& batch = *batches_[i];
+        apply(looks_[static_cast<size_t>(batch.look)]);
         for (size_t left = batch.vertices.size() / 4; left > 0;) {
             const size_t count = std::min<size_t>(left, quadsInCall);
             if (first + count - base > quadsInCall) pointAt((base = first) * 4);
@@ -136,11 +144,11 @@ void Painter::flush() {
             left -= count;
         }
         batch.vertices.clear();
+        batch.drawn = {};
     }
     used_ = 0;
     looks_.clear();
     kept_.clear();
-    std::fill(grid_.begin(), grid_.end(), static_cast<int16_t>(-1));
 }
 
 void Painter::prepare() {

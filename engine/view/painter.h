@@ -5,6 +5,7 @@
 #include "engine/view/technique.h"
 #include "engine/view/texture.h"
 
+#include <array>
 #include <cstdint>
 #include <memory>
 #include <vector>
@@ -30,8 +31,8 @@ struct Look {
     bool operator==(const Look&) const = default;
 };
 
-// Quads that don't overlap may change places, so a list of rows that mix three textures takes three calls,
-// not three for each row. A grid over the view remembers which batch drew last at each place.
+// Quads that don't overlap may change places, so a list of rows that mix three pictures takes three calls, not three
+// for each row. Each batch remembers on a fine grid where in the view it has drawn.
 class Painter {
   public:
     Painter();
@@ -51,27 +52,31 @@ class Painter {
     int calls = 0, quads = 0; // since begin
 
   private:
+    static constexpr int columns = 256, rows = 160, words = columns / 64;
+    struct Cells {
+        int top, bottom; // the last one included
+        std::array<uint64_t, words> across;
+    };
     struct Batch {
         int look = 0;
-        int layer = 0; // drawn in this order; batches of one layer don't overlap
         std::vector<Vertex> vertices;
-    };
-    struct Cells {
-        int left, top, right, bottom; // last ones included
+        std::array<std::array<uint64_t, words>, rows> drawn{};
+
+        bool meets(const Cells& cells) const;
+        void mark(const Cells& cells);
     };
 
+    Cells cellsOf(const PixelBox& bounds) const;
     int indexOf(const Look& look);
-    int batchFor(int look, const Cells& cells);
+    Batch& batchFor(int look, const Cells& cells);
     void prepare();
     void apply(const Look& look);
 
-    static constexpr int columns = 64, rows = 36;
-
     std::vector<Look> looks_;
     std::vector<std::shared_ptr<const void>> kept_; // what the looks point to
-    std::vector<Batch> batches_; // the first used_ ones are in use; the others keep their memory
-    int used_ = 0;
-    std::vector<int16_t> grid_; // the batch that drew last in a cell, -1 for none
+    // In the order of drawing. The first used_ ones are in use; the others keep their memory.
+    std::vector<std::unique_ptr<Batch>> batches_;
+    size_t used_ = 0;
     std::vector<Vertex> stream_;
     int width_ = 1, height_ = 1;
     uint32_t vertexBuffer_ = 0, indexBuffer_ = 0;

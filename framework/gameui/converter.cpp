@@ -1,5 +1,7 @@
 #include "framework/gameui/converter.h"
 
+#include "engine/io/uri.h"
+
 #include <array>
 #include <cctype>
 #include <cmath>
@@ -55,13 +57,6 @@ std::string_view customType(std::string_view text) {
         if (left > 0 && isWord(text[left - 1]) && end > right) return text.substr(right, end - right);
     }
     return {};
-}
-
-std::string withExtension(const std::string& path, std::string_view extension) {
-    if (extension.empty() || path.empty()) return path;
-    const size_t folder = path.find_last_of('/'), dot = path.find_last_of('.');
-    const bool has = dot != path.npos && (folder == path.npos || dot > folder);
-    return path.substr(0, has ? dot : path.npos).append(extension);
 }
 
 bool isOneOf(std::string_view text, std::initializer_list<std::string_view> these) {
@@ -282,7 +277,9 @@ void Converter::extra(const Value& record, Description& d) {
         picture(record, "BallPressedData", "ballPressed", 0, d);
         picture(record, "BallDisabledData", "ballDisabled", 0, d);
     } else if (ctype == "ProjectNodeObjectData") {
-        d.ccsPath = withExtension(record["FileData"]["Path"].text(), extension_);
+        const std::string& path = record["FileData"]["Path"].text();
+        if (!path.empty())
+            d.ccsPath = extension_.empty() ? path : uri::splitext(path).first.append(extension_);
     } else if (ctype == "ParticleObjectData") {
         d.pssData.push_back({"particle", ParticleRecord{need(record, "FileData")["Path"].text()}, 0, 1});
     } else if (ctype == "ScrollViewObjectData") {

@@ -1,6 +1,8 @@
 #include "framework/gameui/gameui.h"
 
 #include "engine/core/tabletext.h"
+#include "engine/io/files.h"
+#include "engine/io/uri.h"
 #include "engine/view/animation.h"
 #include "engine/view/display.h"
 #include "engine/view/hooks.h"
@@ -34,7 +36,7 @@ std::shared_ptr<const Layout> placeholder(const std::string& uri) {
 }
 
 void begin(Built& built, const std::string& uri) {
-    if (settings().baseUri.empty()) settings().baseUri = uri.substr(0, uri.find_last_of('/') + 1);
+    if (settings().baseUri.empty()) settings().baseUri = uri::dirname(uri);
     const auto layout = loadFromCache(uri);
     built.symbols.uri = built.selectors.uri = uri;
     built.actionData = std::shared_ptr<const ActionData>(layout, &layout->actionData);
@@ -79,7 +81,7 @@ FontPtr cacheTTF(const std::string& uri, double size) {
 std::shared_ptr<const Layout> loadCCBFile(const std::string& uri) {
     std::string text, error;
     Conversion conversion;
-    if (viewHooks().read(viewHooks().filter(uri).uri, text)) {
+    if (files::read(viewHooks().filter(uri).uri, text)) {
         const Value document = evalTable(text, error);
         if (error.empty()) conversion = procData(document, settings().extension);
         if (error.empty()) error = conversion.error;
@@ -136,7 +138,7 @@ Size getAniSize(const std::string& uri, const std::string& action) {
 }
 
 std::string absUri(const std::string& base, const std::string& uri) {
-    const bool absolute = uri.find("://") != uri.npos || uri.starts_with('@');
-    return absolute ? uri : base + uri;
+    // An "@" takes the rest literally.
+    return uri.starts_with('@') ? uri : uri::normjoin({base, uri});
 }
 } // namespace gameui

@@ -1,6 +1,6 @@
 #include "framework/gameui/action.h"
 #include "framework/gameui/trailer.h"
-#include "screen.h"
+#include "tests/support/layout_screen.h"
 
 #include <doctest/doctest.h>
 
@@ -8,7 +8,7 @@ using namespace gameui;
 
 namespace {
 // A box that slides up by 100 in frames 0 to 60 and fades in frames 60 to 90.
-struct ClipScreen : Screen {
+struct ClipScreen : LayoutScreen {
     Built built = layer(
         "{Name = \"box\", ActionTag = 1, Position = {X = 10, Y = 20}}",
         R"({ActionTag = 1, Property = "Position", Frames = {
@@ -132,7 +132,7 @@ TEST_CASE("a new fade takes the place of the one under way") {
 }
 
 TEST_CASE("numbers count up in whole steps") {
-    Screen s;
+    LayoutScreen s;
     const Built built = s.layer(R"({Name = "txt", ctype = "TextObjectData", LabelText = "-"})");
     Label& text = built.symbols.get<Label>("txt");
     trailer::changeTextNumber(s.agent, text, 1, 0, 10);

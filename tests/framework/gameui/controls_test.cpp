@@ -2,7 +2,7 @@
 #include "framework/gameui/plain_widgets.h"
 #include "framework/gameui/slider.h"
 #include "framework/gameui/switch.h"
-#include "screen.h"
+#include "tests/support/layout_screen.h"
 
 #include <doctest/doctest.h>
 
@@ -28,7 +28,7 @@ constexpr auto faces = {"normal", "pressed", "disabled"};
 constexpr auto marks = {"normalBack", "pressBack", "disableBack", "nodeNormal", "nodeDisable"};
 constexpr const char* place = "TouchEnable = true, Position = {X = 0, Y = 540}, Size = {X = 100, Y = 100}";
 
-struct ButtonScreen : Screen {
+struct ButtonScreen : LayoutScreen {
     Built built = layer("{ctype = \"ButtonObjectData\", Name = \"btn\", ButtonText = \"OK\", Sink = 4, " +
                         picture("NormalFileData", "a.png") + picture("PressedFileData", "b.png") +
                         picture("DisabledFileData", "c.png") + place + "}");
@@ -109,7 +109,7 @@ TEST_CASE("check boxes and two-state buttons turn on a tap, and only then") {
     };
     for (const auto& c : cases) {
         CAPTURE(c.type);
-        Screen s;
+        LayoutScreen s;
         const Built built =
             s.layer("{ctype = \"CheckBoxObjectData\", Name = \"ckb\", UserData = \"" + std::string(c.type) +
                     "\", " + picture("NormalBackFileData", "1") + picture("PressedBackFileData", "2") +
@@ -148,7 +148,7 @@ TEST_CASE("check boxes and two-state buttons turn on a tap, and only then") {
 }
 
 TEST_CASE("the chosen one of a group stays chosen when its listener turns it back on") {
-    Screen s;
+    LayoutScreen s;
     const Built built = s.layer("{ctype = \"CheckBoxObjectData\", Name = \"ckb\", " +
                                 picture("NodeNormalFileData", "4") + place + "}");
     Switch& box = built.symbols.get<Switch>("ckb");
@@ -159,7 +159,7 @@ TEST_CASE("the chosen one of a group stays chosen when its listener turns it bac
 }
 
 TEST_CASE("a slider follows the finger between its ends") {
-    Screen s;
+    LayoutScreen s;
     const Built built =
         s.layer("{ctype = \"SliderObjectData\", Name = \"sld\", TouchEnable = true, PercentInfo = 30, "
                 "Position = {X = 100, Y = 300}, Size = {X = 200, Y = 40}, " +
@@ -196,7 +196,7 @@ TEST_CASE("a slider follows the finger between its ends") {
 }
 
 TEST_CASE("a loading bar counts in shares of its length") {
-    Screen s;
+    LayoutScreen s;
     const Built built = s.layer("{ctype = \"LoadingBarObjectData\", Name = \"bar\", ProgressInfo = 0.25, "
                                 "Size = {X = 200, Y = 20}, " +
                                 picture("ImageFileData", "bar") + "}");

@@ -3,7 +3,7 @@
 #include "framework/gameui/item_list.h"
 #include "framework/gameui/list_panel.h"
 #include "framework/gameui/recycling_list.h"
-#include "screen.h"
+#include "tests/support/layout_screen.h"
 
 #include <doctest/doctest.h>
 
@@ -36,7 +36,7 @@ struct Row {
 };
 
 // A panel of 300 x 300 as a layout would give it, live on a screen.
-struct Bench : Screen {
+struct Bench : LayoutScreen {
     template <class Panel> std::shared_ptr<Panel> make(const std::function<void(Description&)>& how) {
         auto description = std::make_shared<Description>();
         description->width = description->height = 300;

@@ -1,13 +1,13 @@
 #include "framework/gameui/button.h"
 #include "framework/gameui/plain_widgets.h"
-#include "screen.h"
+#include "tests/support/layout_screen.h"
 
 #include <doctest/doctest.h>
 
 using namespace gameui;
 
 TEST_CASE("widgets lie by their anchors, in the middle of the father or at its corner") {
-    Screen s;
+    LayoutScreen s;
     const Built built = s.layer(R"(
         {Name = "panel", Size = {X = 300, Y = 200}, AnchorPoint = {ScaleX = 0.5, ScaleY = 0.5},
          Position = {X = 480, Y = 320}, Children = {
@@ -24,7 +24,7 @@ TEST_CASE("widgets lie by their anchors, in the middle of the father or at its c
 }
 
 TEST_CASE("children keep their margins when the screen is wider than the design") {
-    Screen s;
+    LayoutScreen s;
     s.display.setContentSize(1386, 640);
     const Built built = s.layer(R"(
         {Name = "bar", Size = {X = 940, Y = 60}, Position = {X = 10, Y = 570}, HorizontalEdge = "BothEdge",
@@ -50,7 +50,7 @@ TEST_CASE("children keep their margins when the screen is wider than the design"
 }
 
 TEST_CASE("what a screen lacks is reported, and harmless") {
-    Screen s;
+    LayoutScreen s;
     Built built = s.layer(R"({Name = "txt"}, {Name = "txt"}, {ctype = "ButtonObjectData", Name = "btn"})");
     CHECK(s.warnings == "res://screen.layd: symbol have repeat name: txt\n");
     s.warnings.clear();
@@ -65,9 +65,8 @@ TEST_CASE("what a screen lacks is reported, and harmless") {
     CHECK(s.warnings == "res://screen.layd: no selector btn_evTaped\n");
 
     s.warnings.clear();
-    s.files["res://broken.layd"] =
-        "return {Content = {Content = {ObjectData = {Size = {X = 1}, Children = {{Name = "
-        "\"fx\", ctype = \"ParticleObjectData\"}}}}}}";
+    s.write("broken.layd", "return {Content = {Content = {ObjectData = {Size = {X = 1}, Children = {{Name = "
+                           "\"fx\", ctype = \"ParticleObjectData\"}}}}}}");
     CHECK(newCCSLayer(s.agent, "res://broken.layd").root->getSize().width == 960);
     CHECK(s.warnings.find("res://broken.layd: node/fx: FileData is missing") != s.warnings.npos);
     newCCSNode(s.agent, *built.root, "res://none.layd");
@@ -75,7 +74,7 @@ TEST_CASE("what a screen lacks is reported, and harmless") {
 }
 
 TEST_CASE("a dialog closes from its own button, and its stage goes with it") {
-    Screen s;
+    LayoutScreen s;
     const Built below = s.layer(R"({ctype = "ButtonObjectData", Name = "btn_below", TouchEnable = true,
                                     Size = {X = 960, Y = 640}})");
     int tapped = 0;
@@ -99,7 +98,7 @@ TEST_CASE("a dialog closes from its own button, and its stage goes with it") {
 }
 
 TEST_CASE("a full-screen touch area covers the real screen, and a panel cuts its children") {
-    Screen s;
+    LayoutScreen s;
     s.display.setContentSize(1386, 640);
     s.display.setViewSize(1386, 640);
     const Built built = s.layer(R"(
@@ -119,8 +118,8 @@ TEST_CASE("a full-screen touch area covers the real screen, and a panel cuts its
 }
 
 TEST_CASE("files within files") {
-    Screen s;
-    s.file("res://inner.layd", R"({Name = "txt_inner", ctype = "TextObjectData", LabelText = "a"})");
+    LayoutScreen s;
+    s.file("inner.layd", R"({Name = "txt_inner", ctype = "TextObjectData", LabelText = "a"})");
     const std::string nested = R"({ctype = "ProjectNodeObjectData", Name = "CSD_inner",
                                    FileData = {Path = "inner.csd"}})";
     Built built = s.layer(nested);
@@ -140,7 +139,7 @@ TEST_CASE("files within files") {
     CHECK(built.symbols.has("txt_inner"));
     CHECK(s.warnings == "");
 
-    s.file("res://inner.layd", nested);
+    s.file("inner.layd", nested);
     s.layer(nested);
     CHECK(s.warnings.find("res://inner.layd holds itself") != s.warnings.npos);
 }

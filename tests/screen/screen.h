@@ -5,17 +5,20 @@
 #include "engine/io/files.h"
 #include "engine/view/display.h"
 #include "engine/view/hooks.h"
-#include "tests/support/offscreen.h"
+#include "tests/screen/offscreen.h"
 
 #include <cstdlib>
+#include <cstring>
 #include <filesystem>
+#include <memory>
 #include <string>
 #include <unistd.h>
 #include <vector>
 
 class Screen {
   public:
-    explicit Screen(int width = 100, int height = 100, double zoom = 1) : offscreen_(width, height) {
+    explicit Screen(int width = 100, int height = 100, double zoom = 1)
+        : offscreen_(std::make_unique<Offscreen>(width, height)) {
         display.setContentSize(width / zoom, height / zoom);
         display.setViewSize(width, height);
         stage = display.newStage2D();
@@ -35,6 +38,26 @@ class Screen {
         picture = display.capture();
     }
 
+    // As when the phone takes the graphics card away: a new context, and nothing on it.
+    void loseContext() {
+        offscreen_.reset();
+        offscreen_ = std::make_unique<Offscreen>(picture.width, picture.height);
+        display.contextLost();
+    }
+
+    // A picture file with one character for each pixel: r, g, b, w(hite), k(black), anything else clear.
+    std::string draw(const std::string& name, const std::vector<std::string>& rows) const {
+        std::vector<uint8_t> pixels;
+        for (const std::string& row : rows)
+            for (const char c : row) {
+                const auto has = [c](const char* set) { return uint8_t(std::strchr(set, c) ? 255 : 0); };
+                pixels.insert(pixels.end(), {has("rw"), has("gw"), has("bw"), has("rgbwk")});
+            }
+        writePng(files::path("data://" + name), static_cast<int>(rows[0].size()),
+                 static_cast<int>(rows.size()), pixels);
+        return "data://" + name;
+    }
+
     // 0xRRGGBB
     int at(int x, int y) const {
         const uint8_t* p = &picture.pixels[static_cast<size_t>((y * picture.width + x) * 4)];
@@ -49,7 +72,7 @@ class Screen {
     }
 
   private:
-    Offscreen offscreen_;
+    std::unique_ptr<Offscreen> offscreen_;
     ViewHooks hooks_ = viewHooks();
     files::Roots roots_ = files::roots();
     std::string folder_ = std::filesystem::temp_directory_path() / ("quorvel-" + std::to_string(getpid()));

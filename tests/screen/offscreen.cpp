@@ -1,4 +1,4 @@
-#include "tests/support/offscreen.h"
+#include "tests/screen/offscreen.h"
 
 #include <EGL/egl.h>
 #include <EGL/eglext.h>

@@ -1,0 +1,226 @@
+#include "engine/view/node.h"
+
+#include "engine/core/random.h"
+#include "engine/view/presentations.h"
+#include "tests/screen/screen.h"
+
+#include <doctest/doctest.h>
+
+namespace {
+constexpr int red = 0xFF0000, green = 0x00FF00, blue = 0x0000FF, black = 0;
+
+std::shared_ptr<Rect> plate(const NodePtr& node, double x, double y, double side, int color) {
+    auto rect = newRectWithSize(node, side, side);
+    rect->setPosition(x, y);
+    rect->setMaskColor(Color::hex(static_cast<unsigned>(color)));
+    return rect;
+}
+} // namespace
+
+// The batch changes the order of drawing where it can; no pixel may show that.
+TEST_CASE("whatever overlaps keeps its order") {
+    Screen screen(200, 120);
+    const std::string picture = screen.draw("white.png", {"ww", "ww"});
+    Random random(7);
+    for (int round = 0; round < 5; ++round) {
+        screen.stage->clear();
+        std::vector<int> expected(200 * 120, black);
+        for (int i = 0; i < 150; ++i) {
+            const int x = static_cast<int>(random.whole(-10, 190)),
+                      y = static_cast<int>(random.whole(-10, 110));
+            const int w = static_cast<int>(random.whole(1, 60)), h = static_cast<int>(random.whole(1, 40));
+            const int color = static_cast<int>(random.whole(1, 0xFFFFFF));
+            NodePtr node;
+            if (i % 3 == 0) {
+                const auto image = newImage(screen.stage, picture);
+                image->setSize(Size{double(w), double(h)});
+                node = image;
+            } else {
+                node = newRectWithSize(screen.stage, w, h);
+            }
+            if (i % 3 == 1) node->setBlend({BlendFactor::one, BlendFactor::zero});
+            node->setAnchor(-0.5, -0.5);
+            node->setPosition(x, y);
+            node->setMaskColor(Color::hex(static_cast<unsigned>(color)));
+            for (int py = std::max(y, 0); py < std::min(y + h, 120); ++py)
+                for (int px = std::max(x, 0); px < std::min(x + w, 200); ++px)
+                    expected[py * 200 + px] = color;
+        }
+        screen.frame();
+        int wrong = 0;
+        for (int y = 0; y < 120; ++y)
+            for (int x = 0; x < 200; ++x) wrong += screen.at(x, y) != expected[y * 200 + x];
+        CHECK(wrong == 0);
+    }
+}
+
+TEST_CASE("rows that mix pictures take a few calls, not a few for each row") {
+    Screen screen(200, 400);
+    const std::string one = screen.draw("one.png", {"r"}), two = screen.draw("two.png", {"g"});
+    for (int i = 0; i < 20; ++i)
+        for (const std::string& uri : {one, two, one}) {
+            const auto image = newImage(screen.stage, uri);
+            image->setSize(Size{150, 18});
+            image->setPosition(100, 10 + i * 20);
+        }
+    screen.frame();
+    CHECK(screen.display.canvas.statistics().quads == 60);
+    CHECK(screen.display.canvas.statistics().calls == 3);
+}
+
+TEST_CASE("a larger z lies further back, equal ones keep their order") {
+    Screen screen;
+    const NodePtr node = screen.stage->createNode();
+    const auto first = plate(node, 50, 50, 20, red);
+    const auto second = plate(node, 50, 50, 20, green);
+    const auto top = [&] {
+        screen.frame();
+        return screen.at(50, 50);
+    };
+    CHECK(top() == green);
+    node->setSortMode(DisplayNode::Sort::descending);
+    CHECK(top() == green);
+    first->setZ(-1);
+    CHECK(top() == red);
+    second->setZ(-2);
+    CHECK(top() == green);
+    second->remove();
+    CHECK(top() == red);
+    plate(node, 50, 50, 20, blue)->setZ(3);
+    CHECK(top() == red);
+}
+
+TEST_CASE("a node cuts its children in its own frame") {
+    Screen screen;
+    const NodePtr outer = screen.stage->createNode();
+    outer->setPosition(50, 50);
+    outer->setScissor({-20, -20, 20, 20});
+    const NodePtr inner = outer->createNode();
+    inner->setPosition(10, 0);
+    inner->setScissor({-20, -5, 20, 5});
+    plate(inner, 0, 0, 100, red);
+    screen.frame();
+    CHECK(screen.at(41, 46) == red);
+    CHECK(screen.at(69, 54) == red);
+    CHECK(screen.at(71, 50) == black); // the outer one's
+    CHECK(screen.at(39, 50) == black); // the inner one's
+    CHECK(screen.at(50, 44) == black);
+
+    // Turned by an eighth the square stands on its corner.
+    inner->remove();
+    plate(outer, 0, 0, 100, green);
+    outer->setRotation(3.14159265 / 4);
+    screen.frame();
+    CHECK(screen.at(50, 24) == green);
+    CHECK(screen.at(74, 50) == green);
+    CHECK(screen.at(67, 67) == black);
+    outer->setScale(-1, 1);
+    screen.frame();
+    CHECK(screen.at(50, 24) == green);
+    CHECK(screen.at(67, 67) == black);
+
+    outer->clearScissor();
+    screen.frame();
+    CHECK(screen.at(67, 67) == green);
+}
+
+TEST_CASE("colours multiply down the tree, and light is added") {
+    Screen screen;
+    screen.stage->setBrightness(0.2);
+    screen.stage->setAlpha(0.5);
+    CHECK(screen.stage->getMaskColor() == Color{0.2, 0.2, 0.2, 0.5});
+
+    screen.stage->setMaskColor({1, 1, 1, 1});
+    const NodePtr node = screen.stage->createNode();
+    node->setAlpha(0.5);
+    plate(node, 50, 50, 20, 0xFF8000)->setAlpha(0.5);
+    screen.frame();
+    CHECK(screen.at(50, 50) == 0x402000);
+
+    screen.stage->clear();
+    plate(screen.stage, 50, 50, 20, 0x402000);
+    plate(screen.stage, 50, 50, 20, 0x104080)->setBlend(Blend::named("one", "one"));
+    screen.frame();
+    CHECK(screen.at(50, 50) == 0x506080);
+}
+
+TEST_CASE("points go from frame to frame and back") {
+    Screen screen(200, 100, 2); // two pixels for a design pixel
+    const NodePtr parent = screen.stage->createNode(), child = parent->createNode();
+    parent->setPosition(10, 20);
+    parent->setScale(2, 3);
+    child->setPosition(5, 5);
+    child->setRotation(3.14159265358979 / 2);
+    const Point world = child->localToWorld({1, 0}); // right becomes down
+    CHECK(world.x == doctest::Approx(20));
+    CHECK(world.y == doctest::Approx(38));
+    const Point on = child->localToScreen({1, 0});
+    CHECK(on.x == doctest::Approx(40));
+    CHECK(on.y == doctest::Approx(76));
+    const Point back = child->screenToLocal(on);
+    CHECK(back.x == doctest::Approx(1));
+    CHECK(back.y == doctest::Approx(0));
+
+    // The design's frame stands in the middle of a view of another shape.
+    screen.display.setViewSize(200, 200);
+    CHECK(screen.stage->screenToWorld({0, 50}).y == doctest::Approx(0));
+    CHECK(screen.display.viewBox().top == doctest::Approx(-25));
+}
+
+TEST_CASE("a removed node is gone for good, with its children") {
+    Screen screen;
+    const NodePtr parent = screen.stage->createNode(), child = parent->createNode();
+    int told = 0;
+    child->evRemoved.add([&] {
+        ++told;
+        child->remove();
+        parent->remove();
+    });
+    parent->remove();
+    parent->remove();
+    CHECK(told == 1);
+    CHECK(child->isRemoved());
+    CHECK(screen.stage->children().empty());
+    screen.stage->add(parent);
+    CHECK(screen.stage->children().empty());
+    CHECK(parent->createNode()->isRemoved());
+
+    // Moving is no removing.
+    const NodePtr a = screen.stage->createNode(), b = screen.stage->createNode(), moved = a->createNode();
+    screen.stage->add(moved, b.get());
+    CHECK(screen.stage->children() == std::vector{a, moved, b});
+    CHECK(a->children().empty());
+}
+
+TEST_CASE("stages lie over each other in the order of the list") {
+    Screen screen;
+    const StagePtr a = screen.display.newStage2D(), b = screen.display.newStage2D();
+    plate(a, 50, 50, 20, red);
+    plate(b, 50, 50, 20, green);
+    screen.frame();
+    CHECK(screen.at(50, 50) == green);
+    screen.display.removeStage(a);
+    screen.display.addStage(a);
+    screen.display.addStage(a);
+    screen.frame();
+    CHECK(screen.at(50, 50) == red);
+    a->remove();
+    CHECK(screen.display.getStages().size() == 2);
+    screen.display.newBgColorStage()->setMaskColor(Color::hex(blue));
+    screen.frame();
+    CHECK(screen.at(0, 0) == blue);
+    screen.display.clearStages();
+    screen.frame();
+    CHECK(screen.at(50, 50) == black);
+
+    std::vector<bool> locked;
+    b->evLocked.add([&](bool off) { locked.push_back(off); });
+    b->unlock();
+    CHECK(b->lockFlag() == -1);
+    b->lock();
+    CHECK(b->lockFlag() == 1);
+    b->lock();
+    b->unlock();
+    b->unlock();
+    CHECK(locked == std::vector{false, true, true, true, false});
+}

@@ -1,0 +1,62 @@
+#include "engine/view/texture.h"
+
+#include "engine/view/presentations.h"
+#include "engine/view/text.h"
+#include "engine/view/ttffont.h"
+#include "tests/screen/screen.h"
+
+#include <doctest/doctest.h>
+
+TEST_CASE("a picture that is missing or broken is seen, and logged once") {
+    Screen screen;
+    files::write("data://broken.png", "\x89PNG\r\n and then nothing");
+    // One that claims 20,000 x 20,000 pixels in a hundred bytes.
+    std::string huge("\x89PNG\r\n\x1a\n\0\0\0\rIHDR\0\0\x4e\x20\0\0\x4e\x20\x08\x06\0\0\0", 29);
+    files::write("data://huge.png", huge + std::string(80, 'x'));
+    for (const char* name : {"broken.png", "huge.png", "missing.png"}) {
+        CAPTURE(name);
+        screen.warnings.clear();
+        screen.stage->clear();
+        const auto image = newImage(screen.stage, std::string("data://") + name);
+        image->setPosition(50, 50);
+        CHECK(image->getSize().width == 64);
+        screen.frame();
+        screen.frame();
+        CHECK(screen.at(50, 50) != 0);
+        REQUIRE(screen.warnings.size() == 1);
+        CHECK(screen.warnings[0].find(name) != std::string::npos);
+    }
+}
+
+TEST_CASE("everything comes back after the graphics context was lost") {
+    Screen screen;
+    newImage(screen.stage, screen.draw("red.png", std::vector<std::string>(40, std::string(40, 'r'))))
+        ->setPosition(50, 30);
+    newRectWithSize(screen.stage, 10, 10)->setPosition(5, 5);
+    const auto font = std::make_shared<ttffont::Font>(
+        ttffont::FontArgs{.uri = "res://usr/share/fonts/truetype/lato/Lato-Bold.ttf", .pixelHeight = 30});
+    newText(screen.stage, font, "Qv")->setPosition(50, 80);
+    screen.frame();
+    const auto before = screen.picture.pixels;
+    screen.loseContext();
+    screen.frame();
+    CHECK(screen.picture.pixels == before);
+}
+
+TEST_CASE("textures are kept once, and let go when nobody holds them") {
+    Screen screen;
+    Textures& textures = screen.display.textures;
+    int loaded = 0;
+    textures.evLoaded.add([&](const Texture& texture) { loaded += static_cast<int>(texture.bytes()); });
+    textures.evUnloaded.add([&](const Texture& texture) { loaded -= static_cast<int>(texture.bytes()); });
+    TexturePtr texture = textures.get(screen.draw("a.png", {"rg", "bw"}));
+    CHECK(texture == textures.get(texture->uri()));
+    CHECK_FALSE(texture->isLoaded());
+    CHECK(texture->getSize().width == 2);
+    CHECK(loaded == 16);
+    textures.trim();
+    CHECK(texture->isLoaded());
+    texture = nullptr;
+    textures.trim();
+    CHECK(loaded == 0);
+}
