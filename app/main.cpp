@@ -1,29 +1,17 @@
+#include "app/game.h"
 #include "app/options.h"
 #include "engine/core/app.h"
 #include "engine/host/folders.h"
 #include "engine/host/host.h"
 #include "engine/host/picturefile.h"
 #include "engine/io/files.h"
-#include "engine/view/text.h"
-#include "engine/view/ttffont.h"
+#include "game/base/config.h"
 
 #include <cstdio>
 #include <cstdlib>
 #include <fstream>
 
 namespace {
-void openFirstScene() {
-    display().newBgColorStage()->setMaskColor(Color::hex(0x0A2236));
-    const StagePtr stage = display().newStage2D();
-    const Size size = display().getContentSize();
-    ttffont::setStyle("title",
-                      {.faces = {"res://launcher/fnt/font_sys.ttf", "res://launcher/fnt/font_chinese.ttf"}});
-    const auto title =
-        newText(stage, ttffont::cached({.style = "title", .pixelHeight = 96}), "Quorvel", 1, 1);
-    title->setPosition(size.width / 2, size.height / 2);
-    title->setMaskColor(Color::hex(0xFFF8E6));
-}
-
 bool writeFile(const std::string& path, const std::string& bytes) {
     std::ofstream file(path, std::ios::binary);
     file << bytes;
@@ -42,12 +30,14 @@ int main(int count, char** arguments) {
 
     App app;
     files::setRoots({packageFolder(), options.data.empty() ? dataFolder() : options.data});
+    config().CHANNAL = config().CHANNAL_SDK = options.channel;
+    config().LOCALE = options.language;
     Host host(app, {.width = options.width, .height = options.height});
     if (!host.error().empty()) {
         std::fprintf(stderr, "%s\n", host.error().c_str());
         return 1;
     }
-    openFirstScene();
+    Game game(app, host, options.server);
 
     if (options.frames == 0) host.run();
     for (int i = 0; i < options.frames && !host.hasQuit(); ++i) host.step(1.0 / 60);

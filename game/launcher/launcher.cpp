@@ -32,7 +32,7 @@ Launcher::Launcher(Settings settings)
       netManager_(std::move(settings.servers),
                   {[](const std::string& message, const std::string& title, const std::string& button,
                       std::function<void()> onConfirm) {
-                       native::confirm(message, title, {button}, [onConfirm](int) { onConfirm(); });
+                       native::confirm({message, title, button}, std::move(onConfirm));
                    },
                    native::quit}),
       connectTips_(std::make_shared<DialogConnectTips>()) {
