@@ -5,7 +5,7 @@
 #include "engine/io/files.h"
 #include "engine/view/display.h"
 #include "engine/view/hooks.h"
-#include "tests/screen/offscreen.h"
+#include "tests/offscreen/offscreen.h"
 
 #include <cstdlib>
 #include <cstring>
