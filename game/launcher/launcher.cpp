@@ -28,13 +28,7 @@ bool isLockFree(const std::string& cmd) {
 } // namespace
 
 Launcher::Launcher(Settings settings)
-    : director_(std::move(settings.modules)),
-      netManager_(std::move(settings.servers),
-                  {[](const std::string& message, const std::string& title, const std::string& button,
-                      std::function<void()> onConfirm) {
-                       native::confirm({message, title, button}, std::move(onConfirm));
-                   },
-                   native::quit}),
+    : director_(std::move(settings.modules)), netManager_(std::move(settings.servers)),
       connectTips_(std::make_shared<DialogConnectTips>()) {
     lockDuringRequests();
     netManager_.evServerStatus.add(
