@@ -26,6 +26,9 @@ class Viewer {
     void play(const std::string& clip) { clip_ = clip; }
     void stay(int frame) { frame_ = frame; }
 
+    // What the layout is made of, by name.
+    const gameui::Tables& tables() const { return built_; }
+
     // The layout's own file has been written since it was opened.
     bool hasChanged() const;
 
