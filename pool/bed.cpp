@@ -12,7 +12,7 @@ namespace {
 constexpr int32_t GRAZE = 512;
 
 // How far a jaw leans back, as part of UNIT: for each unit of the speed that drives into it, and at most.
-constexpr int GIVE = 4;
+constexpr int GIVE = 5;
 constexpr int32_t MOST_LEAN = UNIT / 3;
 
 struct Corner {
@@ -106,6 +106,8 @@ bool onBed(int32_t x, int32_t y, int32_t radius) {
     const auto hole = std::find_if(HOLES.begin(), HOLES.end(),
                                    [&](const Pocket& p) { return within(p.x, p.y, p.radius + pixels(20)); });
     if (hole == HOLES.end() || within(hole->x, hole->y, hole->radius - rounding)) return false;
+    const bool behind = int64_t{x - hole->x} * hole->x + int64_t{y - hole->y} * hole->y > 0;
+    if (behind) return false;
     return std::none_of(EDGES.begin(), EDGES.end(), [&](const Edge& e) {
         if (e.cushion < 6 || !within(e.x1, e.y1, pixels(80))) return false;
         const int32_t foot = dot(x - e.x1, y - e.y1, e.along.x, e.along.y);

@@ -62,18 +62,21 @@ class Ogg final : public Decoder {
     int read(int16_t* to, int most) override {
         const int frame = channels() * static_cast<int>(sizeof *to);
         int done = 0;
-        while (done < most) {
+        while (done < most && !broken_) {
             int section = 0;
             const long got = ov_read(&file_, reinterpret_cast<char*>(to + done * channels()),
                                      (most - done) * frame, 0, static_cast<int>(sizeof *to), 1, &section);
             if (got == OV_HOLE) continue; // a damaged page; the next one may be whole
+            broken_ = got < 0;
             if (got <= 0 || !isSameKind(section)) break;
             done += static_cast<int>(got) / frame;
         }
         return done;
     }
 
-    void seek(int64_t frame) override { ov_pcm_seek(&file_, std::clamp<int64_t>(frame, 0, frames() - 1)); }
+    void seek(int64_t frame) override {
+        if (!broken_) broken_ = ov_pcm_seek(&file_, std::clamp<int64_t>(frame, 0, frames() - 1)) != 0;
+    }
 
   private:
     // A file may go on in another format.
@@ -85,6 +88,7 @@ class Ogg final : public Decoder {
     Bytes bytes_;
     OggVorbis_File file_{};
     bool open_ = false;
+    bool broken_ = false; // the library crashes when it is asked again after a refusal
 };
 
 uint32_t number(std::string_view bytes, size_t at, size_t size) {

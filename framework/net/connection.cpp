@@ -2,6 +2,7 @@
 
 #include "engine/core/app.h"
 #include "engine/net/async_connect.h"
+#include "framework/log/log_manager.h"
 
 #include <cassert>
 
@@ -9,6 +10,12 @@ namespace {
 // The parser's limit counts the piece that has just arrived, so a piece is small beside it.
 constexpr size_t pieceSize = 64 << 10;
 constexpr size_t mostInFrame = 1 << 20;
+
+int lastSerial = 0;
+
+template <class... Parts> void report(Level level, const Parts&... parts) {
+    print(Category::DRAVIKPLUGIN, level, parts...);
+}
 } // namespace
 
 struct Connection::Request final : Cancellable {
@@ -22,7 +29,7 @@ struct Connection::Request final : Cancellable {
 };
 
 Connection::Connection(std::shared_ptr<const Protocol> protocol, Handler handler)
-    : protocol_(std::move(protocol)), handler_(std::move(handler)) {}
+    : serial_(++lastSerial), protocol_(std::move(protocol)), handler_(std::move(handler)) {}
 
 Handle Connection::asyncConnect(Args args, Opened callback) {
     if (const size_t colon = args.address.find(':'); colon != args.address.npos) {
@@ -73,7 +80,7 @@ void Connection::read() {
     for (size_t moved = 0; running_ && moved < mostInFrame;) {
         const Socket::Result got = socket_->read(piece, pieceSize);
         if (got.over) {
-            // log
+            report(Level::INFO, "Socket read error:", got.error.empty() ? "closed" : got.error);
             return close();
         }
         if (got.bytes == 0) return;
@@ -119,7 +126,7 @@ void Connection::onBroken(const std::string& error) {
 void Connection::write() {
     const Socket::Result put = socket_->write(std::string_view(out_).substr(written_, due_ - written_));
     if (put.over) {
-        // log
+        report(Level::INFO, "Socket write error:", put.error);
         return close();
     }
     written_ += put.bytes;
@@ -149,6 +156,7 @@ Handle Connection::sendRequest(Reply callback, const std::string& cmd, const Val
     request->reqid = ++lastRequest_;
     request->callback = std::move(callback);
     requests_[request->reqid] = request;
+    report(Level::DEBUG, "=====sendRequest=====connection=", serial_);
     sendRawData(protocol_->packRequest(request->reqid, cmd, data));
     return Handle(request);
 }
@@ -160,10 +168,7 @@ void Connection::sendResponse(int reqid, const Value& data) {
 
 void Connection::onResponse(int reqid, const Value& reply) {
     const auto found = requests_.find(reqid);
-    if (found == requests_.end()) {
-        // log
-        return;
-    }
+    if (found == requests_.end()) return report(Level::ERROR, "Invalid request id.", reqid);
     const std::shared_ptr<Request> request = found->second;
     requests_.erase(found);
     request->callback(reply);
@@ -185,6 +190,7 @@ void Connection::cancel() {
 }
 
 void Connection::close() {
+    report(Level::DEBUG, "close", serial_);
     if (!socket_) return;
     const auto keep = weak_from_this().lock();
     // Gone before the handler hears of it, which may close once more.

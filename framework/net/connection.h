@@ -85,6 +85,7 @@ class Connection : public std::enable_shared_from_this<Connection> {
     void onResponse(int reqid, const Value& reply);
     void onBroken(const std::string& error);
 
+    const int serial_; // tells connections apart in the log
     std::shared_ptr<const Protocol> protocol_;
     Handler handler_;
     std::unique_ptr<Socket> socket_;

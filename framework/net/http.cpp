@@ -3,6 +3,7 @@
 #include "engine/core/app.h"
 #include "engine/net/async_connect.h"
 #include "engine/net/tls.h"
+#include "framework/log/log_manager.h"
 
 #include <charconv>
 #include <cmath>
@@ -168,8 +169,10 @@ void http::post(const std::string& url, const Value& headers, const std::string&
 
 void http::async_query(const std::string& url, const std::string& method, const Value& headers,
                        const std::string& body, Response onResponse, Progress onProgress) {
+    print(Category::DRAVIKPLUGIN, Level::DEBUG, method, " ", url);
     const std::optional<Url> place = readUrl(url);
     if (!place) {
+        print(Category::DRAVIKPLUGIN, Level::WARN, "Invalid url: ", url);
         HttpResponse response;
         response.errmsg = "Invalid Url";
         return onResponse("", response);

@@ -1,12 +1,13 @@
+#include "engine/core/number.h"
+#include "framework/log/log_manager.h"
 #include "framework/net/protocol.h"
 
 #include <charconv>
 
 namespace {
 
-// The text form of a header: texts as they are, whole numbers in decimal.
 std::string headerText(const Value& value) {
-    return value.isNumber() ? std::to_string(value.whole()) : value.text();
+    return value.isNumber() ? numberText(value.number(), 14) : value.text();
 }
 
 bool readNumber(const std::string& text, size_t& number) {
@@ -40,6 +41,8 @@ class SimpleParser final : public Parser {
         }
         if (buffer_.size() - end - 1 < length) return false;
         message.body = buffer_.substr(end + 1, length);
+        print(Category::DRAVIKPLUGIN, Level::DEBUG, "Recv:", std::string_view(buffer_).substr(0, end),
+              message.body);
         buffer_.erase(0, end + 1 + length);
         if (message.cmd != "response") return true;
         size_t reqid = 0;
@@ -76,6 +79,7 @@ class SimpleProtocol final : public Protocol {
         if (const Table* table = headers.table())
             for (const Value::Field& one : table->fields())
                 line += headerText(one.key) + "=" + headerText(one.value) + ";";
+        print(Category::DRAVIKPLUGIN, Level::DEBUG, "Send:", line);
         return line + "\n";
     }
 

@@ -9,12 +9,13 @@
 #include <string>
 
 namespace {
-// What the program ends with.
+// What the program ends with. Leaks are looked for in the tests of the floors: here the software renderer, which unloads
+// itself at the end, would crash the search.
 int run(const std::string& arguments) {
     const char* program = std::getenv("QUORVEL_PROGRAM");
     REQUIRE_MESSAGE(program, "started by ctest, which names the program");
-    return std::system(
-        ("SDL_VIDEODRIVER=offscreen timeout -k 5 60 " + std::string(program) + " " + arguments).c_str());
+    const std::string settings = "ASAN_OPTIONS=detect_leaks=0 SDL_VIDEODRIVER=offscreen ";
+    return std::system((settings + "timeout -k 5 60 " + program + " " + arguments).c_str());
 }
 } // namespace
 

@@ -1,0 +1,59 @@
+#include "server/game/server.h"
+
+namespace {
+
+Value versionOf(const GameServer& server) {
+    const auto& [major, minor, patch, build, res] = server.settings.version;
+    return Value::of({{"major", major}, {"minor", minor}, {"patch", patch}, {"build", build}, {"res", res}});
+}
+
+Value getServiceStatus(Request& request) {
+    return Value::of({{"current", request.server.status}});
+}
+
+Value getClientVersion(Request& request) {
+    return withData(versionOf(request.server));
+}
+
+Value getVersion(Request& request) {
+    return withData(Value::of({{"serverVersion", versionOf(request.server)}}));
+}
+
+Value resume(Request& request) {
+    const Player* player = request.server.players.opened("sid", request.args["sid"].text());
+    if (!player) return failed(errors::notLoggedIn);
+    request.server.letIn(request.client, *player, true);
+    return Value::of({{"uid", player->uid}});
+}
+
+Value ping(Request&) {
+    return done();
+}
+
+Value getLoginNotice(Request& request) {
+    return Value::of({{"notices", request.server.notices}});
+}
+
+Value getDownloadUrl(Request& request) {
+    const std::string& url = request.server.settings.downloadUrl;
+    return url.empty() ? failed(errors::notHere) : Value::of({{"downloadUrl", url}});
+}
+
+Value getServerStartRemainTime(Request&) {
+    return withData(Value::of({{"isServerStart", true}}));
+}
+
+} // namespace
+
+std::vector<Command> commandsOf_conn() {
+    return {
+        {"conn.getServiceStatus", getServiceStatus, Command::open},
+        {"conn.getClientVersion", getClientVersion, Command::open},
+        {"conn.getVersion", getVersion, Command::open},
+        {"conn.resume", resume, Command::open},
+        {"conn.p", ping, Command::open},
+        {"conn.getLoginNotice", getLoginNotice, Command::open},
+        {"conn.getDownloadUrl", getDownloadUrl, Command::open},
+        {"conn.getServerStartRemainTime", getServerStartRemainTime, Command::open},
+    };
+}

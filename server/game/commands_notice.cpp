@@ -1,0 +1,14 @@
+#include "server/game/server.h"
+
+namespace {
+
+Value obtainNotice(Request& request) {
+    const bool login = request.args["type"].text() == "login";
+    return Value::of({{"notices", login ? request.server.notices : Value::of()}});
+}
+
+} // namespace
+
+std::vector<Command> commandsOf_notice() {
+    return {{"notice.obtainNotice", obtainNotice, Command::open}};
+}

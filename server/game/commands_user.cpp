@@ -1,0 +1,166 @@
+// The ways in, and the player's record.
+#include "engine/core/app.h"
+#include "server/game/keys.h"
+#include "server/game/server.h"
+
+#include <cmath>
+
+namespace {
+
+// The session id lets the player back in after a lost connection; a new login ends it.
+Value letIn(Request& request, const Player& player) {
+    request.server.letIn(request.client, player, false);
+    return Value::of({{"uid", player.uid}, {"sid", request.server.players.newKey(player, "sid")}});
+}
+
+Player& create(Request& request) {
+    return request.server.players.create(request.server.settings.grown);
+}
+
+// The client keeps the reply and sends it whole the next time. Other players see the uid, so a token proves
+// it.
+Value guest(Request& request) {
+    Player& player = create(request);
+    const Value reply = letIn(request, player);
+    reply.set("token", request.server.players.newKey(player, "token"));
+    return reply;
+}
+
+Value relogin(Request& request) {
+    const Value& token = request.args["token"];
+    const Player* player = request.server.players.opened("token", token.text());
+    if (!player) return failed(errors::wrongLogin);
+    const Value reply = letIn(request, *player);
+    reply.set("token", token);
+    return reply;
+}
+
+Value loginUserPass(Request& request) {
+    Players& players = request.server.players;
+    const Player* player = players.named("account", request.args["userName"].text());
+    if (!player || !players.passwordOpens(*player, request.args["password"].text()))
+        return failed(errors::wrongLogin);
+    return letIn(request, *player);
+}
+
+// A name that is taken lets its owner in: the reply to the first try may have been lost.
+Value registerAccount(Request& request) {
+    Players& players = request.server.players;
+    const std::string &name = request.args["userName"].text(), &password = request.args["password"].text();
+    if (name.empty() || name.size() > 64 || password.empty()) return failed(errors::badArguments);
+    if (players.named("account", name)) return loginUserPass(request);
+    const Player& player = create(request);
+    players.setName(player, "account", name);
+    players.setPassword(player, password);
+    return letIn(request, player);
+}
+
+// A store's or WeChat's login record. With a refresh token it proves itself; else it must be taken at its
+// word.
+Value sdkLogin(Request& request) {
+    Players& players = request.server.players;
+    const Value& record = request.args["args"];
+    const std::string& kind = record["loginType"].text();
+    Player* player = players.opened("refreshToken", record["refreshToken"].text());
+    if (!player) {
+        std::string name = record["uid"].text();
+        if (name.empty()) name = record["code"].text();
+        if (!request.server.settings.trustStores) return failed(errors::notHere);
+        if (kind.empty() || name.empty()) return failed(errors::badArguments);
+        player = players.named("store", kind + ":" + name);
+        if (!player) players.setName(*(player = &create(request)), "store", kind + ":" + name);
+    }
+    const Value reply = letIn(request, *player);
+    reply.set("wxData", Value::of({{"headImgUrl", player->info()["headImgUrl"].text()},
+                                   {"refreshToken", players.newKey(*player, "refreshToken")}}));
+    return reply;
+}
+
+Value checkWeixinToken(Request& request) {
+    const bool holds = request.server.players.opened("refreshToken", request.args["refreshToken"].text());
+    return holds ? done() : failed(errors::wrongLogin);
+}
+
+Value postWeChatHeadImg(Request& request) {
+    request.player->info().set("headImgUrl", request.args["headImgUrl"].text());
+    return done();
+}
+
+Value sendSmsVerifyCode(Request& request) {
+    GameServer& server = request.server;
+    const std::string& phone = request.args["phoneNumber"].text();
+    if (server.evSms.empty()) return failed(errors::notHere);
+    if (phone.empty() || phone.size() > 20) return failed(errors::badArguments);
+    std::erase_if(server.smsCodes, [](const auto& one) { return one.second.until < app().time(); });
+    const std::string code =
+        std::to_string(100000 + std::stoul(keys::random().substr(0, 8), nullptr, 16) % 900000);
+    server.smsCodes[phone] = {code, app().time() + 300, 5};
+    server.evSms(phone, code);
+    return done();
+}
+
+Value letInByPhone(Request& request, const Player* player) {
+    if (!player) return failed(errors::wrongLogin);
+    const Value reply = letIn(request, *player);
+    reply.set("authId", request.server.players.newKey(*player, "authId"));
+    return reply;
+}
+
+Value sendVerifySmsVerifyCodeAndLogin(Request& request) {
+    GameServer& server = request.server;
+    const std::string& phone = request.args["phoneNumber"].text();
+    const auto sent = server.smsCodes.find(phone);
+    if (sent == server.smsCodes.end() || sent->second.until < app().time() || --sent->second.tries < 0 ||
+        sent->second.code != request.args["code"].text())
+        return failed(errors::wrongLogin);
+    server.smsCodes.erase(sent);
+    const Player* player = server.players.named("phone", phone);
+    if (!player) server.players.setName(*(player = &create(request)), "phone", phone);
+    return letInByPhone(request, player);
+}
+
+Value sendUidSmsLogin(Request& request) {
+    return letInByPhone(request, request.server.players.opened("authId", request.args["authId"].text()));
+}
+
+Value isInnerUser(Request&) {
+    return withData(Value::of({{"isInnerUser", false}}));
+}
+
+// Times run down on the server and go out as what is left of them, in milliseconds.
+Value getInfo(Request& request) {
+    const Value info = request.player->info(), ends = request.player->part("ends");
+    const double now = std::floor(app().wallTime() * 1000);
+    info.set("nowTime", now);
+    info.set("vipDay", std::max(0.0, ends["vip"].number() - now));
+    info.set("cardTime", std::max(0.0, ends["card"].number() - now));
+    info.set("giftCardDayTime", ends["card"].number());
+    // The lobby shows these counts and doesn't ask for them.
+    const Value counts = request.player->part("counts");
+    request.server.agent->nextTick([&server = request.server, uid = request.player->uid, counts] {
+        server.push(uid, "push.push",
+                    Value::of({{"head", Value::of({{"isReadMailNum", counts["mail"].whole()},
+                                                   {"finishDailyTaskNum", counts["dailyTask"].whole()},
+                                                   {"finishMainTaskNum", counts["mainTask"].whole()}})}}));
+    });
+    return info;
+}
+
+} // namespace
+
+std::vector<Command> commandsOf_user() {
+    return {
+        {"user.guest", guest, Command::open},
+        {"user.relogin", relogin, Command::open},
+        {"user.register", registerAccount, Command::open},
+        {"user.loginUserPass", loginUserPass, Command::open},
+        {"user.sdkLogin", sdkLogin, Command::open},
+        {"user.sendSmsVerifyCode", sendSmsVerifyCode, Command::open},
+        {"user.sendVerifySmsVerifyCodeAndLogin", sendVerifySmsVerifyCodeAndLogin, Command::open},
+        {"user.sendUidSmsLogin", sendUidSmsLogin, Command::open},
+        {"user.checkWeixinToken", checkWeixinToken, Command::open},
+        {"user.postWeChatHeadImg", postWeChatHeadImg},
+        {"user.isInnerUser", isInnerUser, Command::asks},
+        {"user.getInfo", getInfo, Command::asks},
+    };
+}

@@ -1,0 +1,87 @@
+#include "server/game/players.h"
+
+#include "engine/core/tabletext.h"
+#include "engine/io/files.h"
+#include "framework/log/log_manager.h"
+#include "server/game/keys.h"
+#include "server/game/record.h"
+
+Value Player::part(const std::string& name) const {
+    const Value found = data[name];
+    if (found.isTable()) return found;
+    const Value made = Value::of();
+    data.set(name, made);
+    return made;
+}
+
+Players::Players(std::string file) : file_(std::move(file)) {
+    std::string text, error;
+    if (file_.empty() || !files::read(file_, text)) return;
+    const Value all = evalTable(text, error);
+    if (!error.empty()) {
+        print(Category::DEFAULT, Level::ERROR, file_, " can't be read and is kept as it was: ", error);
+        files::write(file_ + ".broken", text);
+        return;
+    }
+    saved_ = std::move(text);
+    lastUid_ = all["lastUid"].whole(lastUid_);
+    if (const Table* table = all["players"].table())
+        for (const Value::Field& one : table->fields())
+            players_[one.key.text()] = {one.key.text(), one.value};
+}
+
+bool Players::save() {
+    if (file_.empty()) return true;
+    const Value all = Value::of(), table = Value::of({{"lastUid", lastUid_}, {"players", all}});
+    for (const auto& [uid, player] : players_) all.set(uid, player.data);
+    std::string text = stringize(table);
+    if (text == saved_) return true;
+    if (const std::string error = files::write(file_, text); !error.empty()) {
+        print(Category::DEFAULT, Level::ERROR, "The players can't be saved: ", error);
+        return false;
+    }
+    saved_ = std::move(text);
+    return true;
+}
+
+Player& Players::create(bool grown) {
+    const std::string uid = std::to_string(++lastUid_);
+    const Value data = grown ? grownRecord(uid) : newRecord(uid);
+    return players_[uid] = {uid, data};
+}
+
+Player* Players::find(const std::string& uid) {
+    const auto found = players_.find(uid);
+    return found == players_.end() ? nullptr : &found->second;
+}
+
+Player* Players::named(const std::string& kind, const std::string& name) {
+    if (name.empty()) return nullptr;
+    for (auto& [uid, player] : players_)
+        if (player.data["names"][kind].text() == name) return &player;
+    return nullptr;
+}
+
+void Players::setName(const Player& player, const std::string& kind, const std::string& name) {
+    player.part("names").set(kind, name);
+}
+
+// The uid in front says whose digest to compare with.
+std::string Players::newKey(const Player& player, const std::string& kind) {
+    const std::string key = player.uid + "-" + keys::random();
+    player.part("keys").set(kind, keys::seal(key));
+    return key;
+}
+
+Player* Players::opened(const std::string& kind, const std::string& key) {
+    Player* player = find(key.substr(0, key.find('-')));
+    return player && keys::opens(player->data["keys"][kind].text(), key) ? player : nullptr;
+}
+
+void Players::setPassword(const Player& player, const std::string& password) {
+    player.part("keys").set("password", keys::sealPassword(password));
+}
+
+bool Players::passwordOpens(const Player& player, const std::string& password) const {
+    return keys::opens(player.data["keys"]["password"].text(), password);
+}

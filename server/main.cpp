@@ -1,0 +1,76 @@
+// The game server as a program, for play on this machine.
+#include "engine/core/app.h"
+#include "engine/io/files.h"
+#include "framework/log/log_manager.h"
+#include "server/game/server.h"
+
+#include <chrono>
+#include <csignal>
+#include <cstdio>
+#include <cstdlib>
+#include <thread>
+
+namespace {
+
+constexpr const char* usage = R"(quorvel-server [OPTION VALUE ...]
+  --port N        port of the gate (7710); 0 takes any free one
+  --host ADDRESS  address to listen on, which clients are told too (127.0.0.1)
+  --data FOLDER   where accounts and players are kept, as players.txt; without it they end with the program
+  --grown 1       new accounts start as players of some months
+  --stores 1      takes a client's word for a store's login
+)";
+
+volatile std::sig_atomic_t asked = 0;
+
+bool read(int count, char** words, ServerSettings& settings) {
+    for (int i = 1; i < count; i += 2) {
+        const std::string option = words[i];
+        if (i + 1 == count) return false;
+        const char* value = words[i + 1];
+        if (option == "--port")
+            settings.port = std::atoi(value);
+        else if (option == "--host")
+            settings.host = value;
+        else if (option == "--data") {
+            files::setRoots({"", value});
+            settings.file = "data://players.txt";
+        } else if (option == "--grown")
+            settings.grown = std::atoi(value) != 0;
+        else if (option == "--stores")
+            settings.trustStores = std::atoi(value) != 0;
+        else
+            return false;
+    }
+    return settings.port >= 0 && settings.port < 65536;
+}
+
+} // namespace
+
+int main(int count, char** words) {
+    ServerSettings settings;
+    if (!read(count, words, settings)) {
+        std::fputs(usage, stderr);
+        return 2;
+    }
+    for (const int signal : {SIGTERM, SIGINT}) std::signal(signal, [](int) { asked = 1; });
+
+    App app;
+    LogManager log(Level::INFO);
+    log.addAppender(std::make_shared<ConsoleAppender>(), "console", false);
+    GameServer server(settings);
+    if (const std::string error = server.start(); !error.empty()) {
+        std::fprintf(stderr, "Port %d on %s: %s\n", settings.port, settings.host.c_str(), error.c_str());
+        return 1;
+    }
+    std::printf("Listening on %s:%d\n", settings.host.c_str(), server.port());
+    std::fflush(stdout);
+
+    using Clock = std::chrono::steady_clock;
+    for (Clock::time_point before = Clock::now(); !asked;) {
+        std::this_thread::sleep_for(std::chrono::milliseconds(4));
+        const Clock::time_point now = Clock::now();
+        app.frame(std::chrono::duration<double>(now - before).count());
+        before = now;
+    }
+    return 0;
+}

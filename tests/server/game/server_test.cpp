@@ -1,0 +1,319 @@
+#include "engine/core/app.h"
+#include "engine/net/memory_network.h"
+#include "framework/log/log_manager.h"
+#include "server/game/server.h"
+#include "tests/support/folder.h"
+
+#include <doctest/doctest.h>
+
+namespace {
+
+// A client as small as can be: through the gate, then requests that wait for their reply.
+struct Phone {
+    explicit Phone(App& a, int gate = 7710) : app(a) {
+        Connection::Handler atGate;
+        atGate.onRequest = [this](Connection& one, const std::string&, const Value& message,
+                                  const std::string&) {
+            place = message;
+            one.close();
+        };
+        connection = connect("127.0.0.1", gate, atGate);
+        app.run(0.1);
+        Connection::Handler handler;
+        handler.onRequest = [this](Connection&, const std::string& cmd, const Value& message,
+                                   const std::string&) { pushes.emplace_back(cmd, message); };
+        connection = connect(place["host"].text(), place["port"].whole(), handler);
+    }
+
+    std::shared_ptr<Connection> connect(const std::string& host, int port,
+                                        const Connection::Handler& handler) {
+        std::shared_ptr<Connection> opened;
+        Connection::asyncConnect(
+            {host, port, "", jsondata::create(), handler},
+            [&](const std::string&, const std::shared_ptr<Connection>& one) { opened = one; });
+        app.run(0.1);
+        REQUIRE(opened);
+        return opened;
+    }
+
+    Value ask(const std::string& cmd, const Value& args = {}) {
+        Value reply;
+        connection->sendRequest([&](const Value& one) { reply = one; }, cmd, args);
+        for (int i = 0; i < 60 && reply.isNothing(); ++i) app.frame(1.0 / 60);
+        return reply;
+    }
+
+    App& app;
+    Value place;
+    std::shared_ptr<Connection> connection;
+    std::vector<std::pair<std::string, Value>> pushes;
+};
+
+struct World {
+    explicit World(ServerSettings settings = {}) : server(std::move(settings)) {
+        REQUIRE(server.start() == "");
+    }
+    App app;
+    MemoryNetwork net;
+    GameServer server;
+};
+
+Value account(const char* name, const char* password) {
+    return Value::of({{"userName", name}, {"password", password}});
+}
+
+} // namespace
+
+TEST_CASE("a new player comes in through the gate and finds all that a starting game asks for") {
+    for (const bool grown : {false, true}) {
+        CAPTURE(grown);
+        ServerSettings settings;
+        settings.grown = grown;
+        World world(settings);
+        Phone phone(world.app);
+        CHECK(phone.ask("conn.getServiceStatus")["current"].text() == "online");
+        CHECK(phone.ask("user.getInfo")["err"].whole() == errors::notLoggedIn);
+        const Value guest =
+            phone.ask("user.guest", Value::of({{"platform", "win32"}, {"loginType", "GUEST"}}));
+        CHECK(phone.ask("user.getInfo")["nickname"].isNothing() != grown);
+        for (const char* cmd :
+             {"newGames.getAllGameUnitState", "vip.initVipInfo", "user.getInfo", "cue.getOwnedCues",
+              "equip.getOwnedEquips", "master.getLevelProgress", "master.getOwnedMasterVideo",
+              "famous.getLevelProgress", "ladder.getLadderInfo", "friend.getList", "friend.getApplyList",
+              "props.getPropsBackPack", "user.isInnerUser", "play.getIsGamingStatus"}) {
+            CAPTURE(cmd);
+            const Value reply = phone.ask(cmd);
+            CHECK(reply.isTable());
+            CHECK(reply["err"].isNothing());
+        }
+        CHECK(phone.ask("ladder.getLadderInfo")["data"]["ladder"]["lv"].isNumber());
+        CHECK(phone.ask("no.such")["err"].whole() == errors::unknownCommand);
+        REQUIRE(!phone.pushes.empty());
+        CHECK(phone.pushes[0].first == "push.push");
+        CHECK(phone.pushes[0].second["head"]["isReadMailNum"].isNumber());
+    }
+}
+
+TEST_CASE("an account opens with its password only, and the second device sends the first away") {
+    World world;
+    Phone first(world.app), second(world.app);
+    CHECK(first.ask("user.loginUserPass", account("ann", "digest"))["err"].whole() == errors::wrongLogin);
+    const Value made = first.ask("user.register", account("ann", "digest"));
+    // The reply may have been lost on the way.
+    CHECK(first.ask("user.register", account("ann", "digest"))["uid"] == made["uid"]);
+    CHECK(second.ask("user.register", account("ann", "other"))["err"].whole() == errors::wrongLogin);
+    CHECK(second.ask("user.loginUserPass", account("ann", "other"))["err"].whole() == errors::wrongLogin);
+    CHECK(first.pushes.empty());
+    const Value again = second.ask("user.loginUserPass", account("ann", "digest"));
+    CHECK(again["uid"] == made["uid"]);
+    world.app.run(0.1);
+    REQUIRE(first.pushes.size() == 1);
+    CHECK(first.pushes[0].first == "kick");
+    world.app.run(3);
+    CHECK_FALSE(first.connection->isOpen());
+    Phone third(world.app);
+    CHECK(third.ask("conn.resume", Value::of({{"sid", made["sid"]}}))["err"].whole() == errors::notLoggedIn);
+    CHECK(third.ask("conn.resume", Value::of({{"sid", again["sid"]}}))["uid"] == made["uid"]);
+    CHECK(second.pushes.empty());
+}
+
+TEST_CASE("a guest comes back with the stored reply, and nobody else does with the uid") {
+    World world;
+    Phone phone(world.app);
+    const Value stored = phone.ask("user.guest");
+    CHECK(phone.ask("user.relogin", Value::of({{"uid", stored["uid"]}}))["err"].whole() ==
+          errors::wrongLogin);
+    const Value again = phone.ask("user.relogin", stored);
+    CHECK(again["uid"] == stored["uid"]);
+    CHECK(again["token"] == stored["token"]);
+    CHECK(again["sid"].text() != "");
+}
+
+TEST_CASE("codes and stores let in as far as there is someone to vouch") {
+    World world;
+    Phone phone(world.app);
+    const Value number = Value::of({{"phoneNumber", "555"}});
+    const Value store = Value::of({{"args", Value::of({{"loginType", "GOOGLEPLAY"}, {"uid", "g1"}})}});
+    CHECK(phone.ask("user.sendSmsVerifyCode", number)["err"].whole() == errors::notHere);
+    CHECK(phone.ask("user.sdkLogin", store)["err"].whole() == errors::notHere);
+
+    std::string code;
+    world.server.evSms.add([&](const std::string&, const std::string& sent) { code = sent; });
+    phone.ask("user.sendSmsVerifyCode", number);
+    const auto login = [&](const std::string& typed) {
+        return phone.ask("user.sendVerifySmsVerifyCodeAndLogin",
+                         Value::of({{"phoneNumber", "555"}, {"code", typed}}));
+    };
+    CHECK(login("000000")["err"].whole() == errors::wrongLogin);
+    const Value in = login(code);
+    CHECK(in["uid"].isText());
+    CHECK(login(code)["err"].whole() == errors::wrongLogin);
+    CHECK(phone.ask("user.sendUidSmsLogin", Value::of({{"authId", in["authId"]}}))["uid"] == in["uid"]);
+
+    ServerSettings trusting;
+    trusting.port = 7711;
+    trusting.trustStores = true;
+    GameServer other(trusting);
+    other.start();
+    Phone guest(world.app, 7711);
+    const Value first = guest.ask("user.sdkLogin", store);
+    CHECK(guest.ask("user.sdkLogin", store)["uid"] == first["uid"]);
+    const Value token = Value::of({{"refreshToken", first["wxData"]["refreshToken"]}});
+    CHECK(guest.ask("user.checkWeixinToken", token)["err"].whole() ==
+          errors::wrongLogin); // a newer one is out
+}
+
+TEST_CASE("names are checked, and each is one player's") {
+    World world;
+    Phone ann(world.app), ben(world.app);
+    ann.ask("user.guest");
+    ben.ask("user.guest");
+    struct {
+        const char* name;
+        int error;
+    } cases[] = {{"", 310204},
+                 {"a b", 310202},
+                 {"\xe7\x8e\x8b", 0},
+                 {"\xe7\x8e", 310202},
+                 {"1234567890123", 310203},
+                 {"\xc3\xa9t", 0},
+                 {"Ann", 0},
+                 {"\xf0\x9f\x98\x80", 310202}};
+    for (const auto& one : cases) {
+        CAPTURE(one.name);
+        CHECK(ann.ask("userProfile.setNickname", Value::of({{"nickname", one.name}}))["err"].whole() ==
+              one.error);
+    }
+    CHECK(ben.ask("userProfile.setNickname", Value::of({{"nickname", "Ann"}}))["err"].whole() == 310201);
+    CHECK(ann.ask("user.getInfo")["nickname"].text() == "Ann");
+    CHECK(ann.ask("userProfile.setInitialCue", Value::of({{"cueID", "10401099"}}))["err"].isNothing());
+    CHECK(ann.ask("userProfile.setInitialCue", Value::of({{"cueID", "10401001"}}))["err"].whole() ==
+          errors::badArguments);
+    ann.ask("guide.finishGuide", Value::of({{"guideId", "17098003"}}));
+    CHECK(ann.ask("user.getInfo")["guide"]["17098003"].truth());
+}
+
+TEST_CASE("what is asked again after a lost connection is done once") {
+    World world;
+    auto phone = std::make_unique<Phone>(world.app);
+    const Value login = phone->ask("user.guest");
+    const Player& player = *world.server.players.find(login["uid"].text());
+    const auto wearAll = [&] {
+        for (const Value& one : player.part("equips").table()->list()) one.set("isWear", true);
+    };
+    const auto comeBack = [&] {
+        world.net.cut();
+        phone = std::make_unique<Phone>(world.app);
+        CHECK(phone->ask("conn.resume", Value::of({{"sid", login["sid"]}}))["uid"] == login["uid"]);
+        phone->ask("conn.p", Value::of({{"t", 30000}}));
+    };
+    // Whoever asks gets what the six parts lack, so doing it twice would show.
+    wearAll();
+    CHECK(phone->ask("equip.addBaseEquip")["data"].size() == 6);
+    comeBack();
+    wearAll();
+    CHECK(phone->ask("equip.addBaseEquip")["data"].size() == 6); // the same six
+    CHECK(player.part("equips").size() == 12);
+    CHECK(phone->ask("equip.addBaseEquip")["data"].size() == 6); // a new wish
+    CHECK(player.part("equips").size() == 18);
+
+    // Long after the return, or long after the answer, the same words are a new wish too.
+    comeBack();
+    world.app.run(10);
+    wearAll();
+    phone->ask("equip.addBaseEquip");
+    CHECK(player.part("equips").size() == 24);
+    // One number on one connection is one request.
+    wearAll();
+    const std::string bytes = jsondata::create()->packRequest(999, "equip.addBaseEquip", {});
+    phone->connection->sendRawData(bytes + bytes);
+    world.app.run(1);
+    CHECK(player.part("equips").size() == 30);
+}
+
+TEST_CASE("players and sessions survive the server, secrets stay out of file and log") {
+    TestFolder folder;
+    ServerSettings settings;
+    settings.file = "data://players.txt";
+    std::string log, file, newer;
+    Value in;
+    {
+        World world(settings);
+        LogManager manager(Level::ALL);
+        manager.setConnectShow(true);
+        manager.addAppender(std::make_shared<ConsoleAppender>([&](const std::string& line) { log += line; }),
+                            "test", false);
+        Phone phone(world.app);
+        in = phone.ask("user.register", account("ann", "digest-of-ann"));
+        phone.ask("userProfile.setNickname", Value::of({{"nickname", "Ann"}}));
+        // What has been answered is in the file, so that a kill takes nothing back.
+        REQUIRE(files::read(settings.file, file));
+        files::setSpace(100);
+        phone.ask("userProfile.setNickname", Value::of({{"nickname", "Annabel"}}));
+        CHECK(files::read(settings.file, newer));
+        CHECK(newer == file);
+        files::setSpace(-1);
+        phone.ask("userProfile.setNickname", Value::of({{"nickname", "Ann"}}));
+    }
+    CHECK(log.find("user.register") != log.npos);
+    for (const std::string& secret : {std::string("digest-of-ann"), in["sid"].text()}) {
+        CHECK(log.find(secret) == log.npos);
+        CHECK(file.find(secret) == file.npos);
+    }
+    {
+        World world(settings);
+        Phone phone(world.app);
+        CHECK(phone.ask("conn.resume", Value::of({{"sid", in["sid"]}}))["uid"] == in["uid"]);
+        CHECK(phone.ask("user.getInfo")["nickname"].text() == "Ann");
+    }
+    files::write(settings.file, file.substr(0, file.size() / 2));
+    World world(settings);
+    CHECK(files::exists(settings.file + ".broken"));
+    Phone phone(world.app);
+    CHECK(phone.ask("user.guest")["uid"].isText());
+}
+
+TEST_CASE("friends hear of each other, strangers don't") {
+    World world;
+    Phone ann(world.app), ben(world.app), eve(world.app);
+    const std::string a = ann.ask("user.guest")["uid"].text(), b = ben.ask("user.guest")["uid"].text();
+    eve.ask("user.guest");
+    world.server.players.find(a)->part("friends").add(b);
+    world.server.players.find(b)->part("friends").add(a);
+    ann.ask("friend.statusFriend", Value::of({{"type", "main"}}));
+    world.app.run(0.1);
+    REQUIRE(ben.pushes.size() == 1);
+    CHECK(ben.pushes[0].second["data"].same(Value::of({{"uid", a}, {"type", "main"}})));
+    CHECK(ben.ask("friend.getList")["data"][1]["status"]["type"].text() == "main");
+    CHECK(ben.ask("friend.getList", Value::of({{"count", 1}}))["data"].size() == 0);
+
+    CHECK(eve.ask("friend.applyFriendBattle", Value::of({{"uid", a}}))["err"].truth());
+    CHECK(ben.ask("friend.applyFriendBattle", Value::of({{"uid", a}}))["err"].isNothing());
+    world.app.run(0.1);
+    REQUIRE(ann.pushes.size() == 1);
+    CHECK(ann.pushes[0].first == "friend.pushApplyFriendBattle");
+    CHECK(ann.pushes[0].second["data"]["uid"].text() == b);
+
+    // A break of some seconds is nobody's business.
+    ann.connection->close();
+    world.app.run(8);
+    CHECK(ben.pushes.size() == 1);
+    world.app.run(12);
+    REQUIRE(ben.pushes.size() == 2);
+    CHECK(ben.pushes[1].second["data"]["type"].text() == "offline");
+    CHECK(eve.pushes.empty());
+}
+
+TEST_CASE("the server outlives any weather") {
+    World world;
+    for (int round = 0; round < 60; ++round) {
+        world.net.weather = {};
+        Phone phone(world.app);
+        phone.ask("user.guest");
+        world.net.weather = {0.02, 9, 0.01, 0.05, 0.05, false};
+        for (int i = 0; i < 10; ++i) phone.ask("user.getInfo", Value::of({{"text", std::string(40, 'x')}}));
+    }
+    world.net.weather = {};
+    Phone phone(world.app);
+    CHECK(phone.ask("conn.getServiceStatus")["current"].text() == "online");
+}
