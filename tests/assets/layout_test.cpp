@@ -67,7 +67,7 @@ TEST_CASE("a node keeps to the edges that its source names, on every screen") {
         for (const bool wide : {false, true}) {
             screen.display.setContentSize(wide ? 1386 : 960, wide ? 720 : 640);
             const std::string node = std::string("{\"box\", name=\"it\", w=100, h=50, ") + one.place + "}";
-            screen.files["res://test.layd"] = stringize(compile("{\"screen\", " + node + "}").document);
+            screen.write("test.layd", stringize(compile("{\"screen\", " + node + "}").document));
             gameui::loadCCBFile("res://test.layd");
             gameui::Built built = gameui::newCCSLayer(screen.agent, "res://test.layd");
             const gameui::UIBase& it = built.symbols["it"];
@@ -99,11 +99,13 @@ TEST_CASE("parts take texts, defaults and children; what lies in a frame doesn't
 
 TEST_CASE("a motion counts from the node's own place") {
     LayoutScreen screen;
-    screen.files["res://test.layd"] = stringize(
-        compile(
-            R"({"screen", clips = {up = "0-10"}, {"box", name = "it", at = "center", y = 40, w = 100, h = 50,
+    screen.write(
+        "test.layd",
+        stringize(
+            compile(
+                R"({"screen", clips = {up = "0-10"}, {"box", name = "it", at = "center", y = 40, w = 100, h = 50,
                     move = {y = "0:-100 10:0", alpha = "0:0 hold 10:1"}}})")
-            .document);
+                .document));
     gameui::loadCCBFile("res://test.layd");
     gameui::Built built = gameui::newCCSLayer(screen.agent, "res://test.layd");
     gameui::Action action(screen.agent, built.actionData, built.symbols);
