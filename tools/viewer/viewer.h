@@ -36,7 +36,7 @@ class Viewer {
     std::string uriOf(const std::string& key) const;
     gameui::Built build(const std::string& key, gameui::UIBase* father);
     void fill(const gameui::Tables& tables);
-    void put(gameui::UIBase& place, const std::string& what);
+    void put(gameui::UIBase& place, const std::string& what, double scale);
     void run(const gameui::Built& built, const std::string& key);
     long stampOf(const std::string& uri) const;
 
