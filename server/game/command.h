@@ -23,7 +23,7 @@ struct Request {
 struct Command {
     enum Kind {
         books, // may change something: saved before it is answered, and never done twice
-        asks,  // changes nothing
+        asks,  // changes nothing that is kept
         open,  // for everyone, logged in or not
     };
 

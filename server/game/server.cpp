@@ -86,41 +86,38 @@ void GameServer::answer(Client& client, const std::string& cmd, const Value& mes
     const int seqid = message["seqid"].whole();
     if (seqid <= 0) return;
     client.heardAt = app().time();
-    const auto command = commands_.find(cmd);
+    const auto found = commands_.find(cmd);
     Player* player = players.find(client.uid);
-    Memory* memory = player ? &session(client.uid).memory : nullptr;
-    if (memory) memory->heard();
-
     const auto refuse = [&](int code) { client.connection->sendResponse(seqid, failed(code)); };
-    if (command == commands_.end()) return refuse(errors::unknownCommand);
-    const bool open = command->second.kind == Command::open;
-    if (!player && !open) return refuse(errors::notLoggedIn);
+    if (found == commands_.end()) return refuse(errors::unknownCommand);
+    const Command& command = found->second;
+    if (!player && command.kind != Command::open) return refuse(errors::notLoggedIn);
 
-    std::shared_ptr<Memory::Entry> entry;
-    if (open)
-        entry = std::make_shared<Memory::Entry>(Memory::Entry{message, seqid, client.connection, {}, 0});
-    else if ((entry = memory->find(message, seqid, client.connection)))
-        return entry->reply.isNothing() ? void() : reply(entry, entry->reply);
-    else
-        entry = memory->add(message, seqid, client.connection);
-
-    running_ = entry;
+    if (command.kind != Command::books) {
+        running_ = std::make_shared<Memory::Entry>(Memory::Entry{message, seqid, client.connection, {}, 0});
+    } else {
+        Memory& memory = session(client.uid).memory;
+        if (const auto known = memory.find(message, seqid, client.connection)) {
+            if (!known->reply.isNothing()) reply(*known, known->reply);
+            return;
+        }
+        running_ = memory.add(message, seqid, client.connection);
+    }
+    const auto entry = running_;
     Request request{*this, client, player, message};
-    const Value answered = command->second.run(request);
-    running_ = nullptr;
-    if (command->second.kind != Command::asks) players.save();
-    if (!answered.isNothing()) reply(entry, answered);
+    const Value answered = command.run(request);
+    if (command.kind != Command::asks) players.save();
+    if (!answered.isNothing()) reply(*entry, answered);
 }
 
-void GameServer::reply(const std::shared_ptr<Memory::Entry>& entry, const Value& reply) {
-    entry->reply = reply;
-    entry->at = app().time();
-    if (const auto connection = entry->connection.lock())
-        connection->sendResponse(entry->seqid, copyOfTop(reply));
+void GameServer::reply(Memory::Entry& entry, const Value& reply) {
+    entry.reply = reply;
+    entry.connection->sendResponse(entry.seqid, copyOfTop(reply));
+    entry.end = entry.connection->sent();
 }
 
 GameServer::Answer GameServer::later() {
-    return [this, entry = running_](const Value& answered) { reply(entry, answered); };
+    return [this, entry = running_](const Value& answered) { reply(*entry, answered); };
 }
 
 Client* GameServer::clientOf(const std::string& uid) const {

@@ -86,7 +86,7 @@ class GameServer {
     void sweep();
     void onRequest(Connection& connection, const std::string& cmd, const Value& message);
     void answer(Client& client, const std::string& cmd, const Value& message);
-    void reply(const std::shared_ptr<Memory::Entry>& entry, const Value& reply);
+    void reply(Memory::Entry& entry, const Value& reply);
     Client* clientOf(const std::string& uid) const;
 
     std::unordered_map<std::string_view, Command> commands_;
@@ -94,5 +94,5 @@ class GameServer {
     std::vector<std::shared_ptr<Connection>> greeted_; // clients of the gate, until they hang up
     std::vector<std::unique_ptr<Client>> clients_;
     std::map<std::string, Session> sessions_; // by uid
-    std::shared_ptr<Memory::Entry> running_;  // of the request that is being run
+    std::shared_ptr<Memory::Entry> running_;  // the request that is being run
 };

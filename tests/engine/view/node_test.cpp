@@ -2,7 +2,7 @@
 
 #include "engine/core/random.h"
 #include "engine/view/presentations.h"
-#include "tests/screen/screen.h"
+#include "tests/support/screen.h"
 
 #include <doctest/doctest.h>
 

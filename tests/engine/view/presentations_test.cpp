@@ -1,7 +1,7 @@
 #include "engine/view/presentations.h"
 
 #include "engine/view/canvas.h"
-#include "tests/screen/screen.h"
+#include "tests/support/screen.h"
 
 #include <doctest/doctest.h>
 

@@ -3,7 +3,7 @@
 #include "engine/view/presentations.h"
 #include "engine/view/text.h"
 #include "engine/view/ttffont.h"
-#include "tests/screen/screen.h"
+#include "tests/support/screen.h"
 
 #include <doctest/doctest.h>
 

@@ -5,7 +5,7 @@
 #include "framework/media/loading.h"
 #include "framework/media/memory.h"
 #include "framework/media/osevent.h"
-#include "tests/screen/screen.h"
+#include "tests/support/screen.h"
 
 #include <doctest/doctest.h>
 

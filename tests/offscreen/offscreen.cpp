@@ -1,4 +1,4 @@
-#include "tests/screen/offscreen.h"
+#include "tests/offscreen/offscreen.h"
 
 #include <EGL/egl.h>
 #include <EGL/eglext.h>

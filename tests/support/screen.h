@@ -5,7 +5,7 @@
 #include "engine/io/files.h"
 #include "engine/view/display.h"
 #include "engine/view/hooks.h"
-#include "tests/screen/offscreen.h"
+#include "tests/offscreen/offscreen.h"
 
 #include <cstdlib>
 #include <cstring>
@@ -25,6 +25,7 @@ class Screen {
         viewHooks().warn = [this](const std::string& line) { warnings.push_back(line); };
         // The package is the machine's own disk, and "data://" a folder that this screen alone writes.
         files::setRoots({"", folder_});
+        std::filesystem::create_directories(folder_);
     }
     ~Screen() {
         viewHooks() = hooks_;
