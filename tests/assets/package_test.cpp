@@ -4,7 +4,7 @@
 #include "framework/gameui/plain_widgets.h"
 #include "framework/gameui/switch.h"
 #include "framework/touch/tree.h"
-#include "tests/offscreen/screen.h"
+#include "tests/support/screen.h"
 #include "tools/viewer/viewer.h"
 
 #include <doctest/doctest.h>
