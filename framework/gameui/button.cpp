@@ -6,6 +6,7 @@ namespace gameui {
 namespace {
 // For the looks that have no picture of their own.
 constexpr double pressedBrightness = 0.8, disabledBrightness = 0.5;
+constexpr double disabledTitle = 0.55; // alpha of what stands on a disabled button
 
 bool samePicture(const PresentationRecord* a, const PresentationRecord* b) {
     if (!a || !b || a->what.index() != b->what.index()) return false;
@@ -36,6 +37,10 @@ void Button::look(Look look) {
     if (look == Look::disabled && !shown) brightness = disabledBrightness;
     if (brightness != brightness_) getNode()->setBrightness(brightness_ = brightness);
     sink(look == Look::pressed ? data().sink : 0);
+    if (const double title = look == Look::disabled ? disabledTitle : 1; title != title_) {
+        title_ = title;
+        for (const UIPtr& child : getChilds()) child->setAlpha(child->data().alpha * title);
+    }
 }
 
 void Button::setEnabled(bool flag) {

@@ -1,6 +1,7 @@
 #include "framework/gameui/gameui.h"
 
 #include "engine/core/tabletext.h"
+#include "engine/io/files.h"
 #include "engine/io/uri.h"
 #include "engine/view/animation.h"
 #include "engine/view/display.h"
@@ -80,7 +81,7 @@ FontPtr cacheTTF(const std::string& uri, double size) {
 std::shared_ptr<const Layout> loadCCBFile(const std::string& uri) {
     std::string text, error;
     Conversion conversion;
-    if (viewHooks().read(viewHooks().filter(uri).uri, text)) {
+    if (files::read(viewHooks().filter(uri).uri, text)) {
         const Value document = evalTable(text, error);
         if (error.empty()) conversion = procData(document, settings().extension);
         if (error.empty()) error = conversion.error;

@@ -8,8 +8,9 @@
 #include "framework/gameui/gameui.h"
 #include "framework/touch/tree.h"
 #include "tests/support/finger.h"
+#include "tests/support/folder.h"
 
-#include <map>
+#include <fstream>
 #include <string>
 
 struct LayoutScreen {
@@ -18,36 +19,33 @@ struct LayoutScreen {
     ui::TouchTree touches{app.root()};
     Agent agent = app.root()->createAgent();
     Finger finger{app};
-    std::map<std::string, std::string> files;
+    TestFolder folder;
     std::string warnings; // a line each
     const ViewHooks before = viewHooks();
 
     LayoutScreen() {
-        viewHooks().read = [this](const std::string& uri, std::string& bytes) {
-            const auto found = files.find(uri);
-            if (found != files.end()) bytes = found->second;
-            return found != files.end();
-        };
         viewHooks().warn = [this](const std::string& line) { warnings += line + "\n"; };
         ttffont::setStyle("text", {});
         gameui::setBaseUri("res://");
     }
     ~LayoutScreen() { viewHooks() = before; }
 
+    void write(const std::string& name, const std::string& text) const {
+        std::ofstream(folder.path + "/res/" + name) << text;
+    }
+
     // A file of these nodes, timelines and clips, 960 x 640 with its origin at the lower left.
-    void file(const std::string& uri, const std::string& nodes, const std::string& timelines = "",
-              const std::string& clips = "") {
-        files[uri] =
-            "return {Content = {Content = {ObjectData = {ctype = \"GameLayerObjectData\", Size = {X = 960, "
-            "Y = 640}, Children = {" +
-            nodes + "}}, Animation = {Speed = 1, Timelines = {" + timelines + "}}, AnimationList = {" +
-            clips + "}}}}";
-        gameui::loadCCBFile(uri);
+    void file(const std::string& name, const std::string& nodes, const std::string& timelines = "",
+              const std::string& clips = "") const {
+        write(name, "return {Content = {Content = {ObjectData = {Size = {X = 960, Y = 640}, Children = {" +
+                        nodes + "}}, Animation = {Speed = 1, Timelines = {" + timelines +
+                        "}}, AnimationList = {" + clips + "}}}}");
+        gameui::loadCCBFile("res://" + name);
     }
 
     gameui::Built layer(const std::string& nodes, const std::string& timelines = "",
                         const std::string& clips = "") {
-        file("res://screen.layd", nodes, timelines, clips);
+        file("screen.layd", nodes, timelines, clips);
         return gameui::newCCSLayer(agent, "res://screen.layd");
     }
 };

@@ -4,6 +4,7 @@
 #include "tools/assets/motion.h"
 #include "tools/assets/parts.h"
 #include "tools/assets/pictures.h"
+#include "tools/assets/places.h"
 
 #include <algorithm>
 #include <cmath>
@@ -12,9 +13,6 @@
 #include <sstream>
 
 namespace {
-Value point(const char* x, double first, const char* y, double second) {
-    return Value::of({{x, first}, {y, second}});
-}
 
 Value colour(const std::string& text) {
     if (text.size() != 7 || text[0] != '#' ||
@@ -24,31 +22,13 @@ Value colour(const std::string& text) {
     return Value::of({{"R", rgb >> 16}, {"G", rgb >> 8 & 255}, {"B", rgb & 255}});
 }
 
-// Where a node lies along one axis of its father.
-struct Span {
-    enum class Way { start, centre, end, fill } way = Way::start;
-    double from = 0, to = 0; // distances from the father's edges; of a centred one `from` is its shift
-    double part = 0.5;       // of the father's length, where a centred one stands
-};
-
-// A father whose length changes with the screen's can't be computed with.
-struct Room {
-    double width = 0, height = 0;
-    bool wide = false, high = false; // it stretches
-};
-
-struct Extent {
-    double width = 0, height = 0;
-};
-
-// How far a picture reaches beyond the box that a node is placed by.
-struct Bleed {
-    double left = 0, top = 0, right = 0, bottom = 0;
-};
-
 class Compiler {
   public:
-    Compiler(const std::string& key, const Pictures& pictures) : key_(key), pictures_(pictures) {}
+    Compiler(const std::string& key, const Pictures& pictures,
+             const std::map<std::string, std::string>& layouts)
+        : key_(key), pictures_(pictures), layouts_(layouts) {
+        result_.buttonSounds = Value::of();
+    }
 
     LayoutResult compile(const Value& root) {
         const Value& kind = root[1];
@@ -75,6 +55,8 @@ class Compiler {
             place(space, {}, {}, {room.width, room.height}, room, node);
         }
 
+        result_.frameSounds = root["sounds"];
+        result_.music = root["music"];
         const double fps = root["fps"].number(60);
         result_.document = Value::of(
             {{"Content",
@@ -127,8 +109,6 @@ class Compiler {
         return node;
     }
 
-    // ---- lengths ----
-
     // What a node takes without being told; 0 when it can't be known.
     Extent natural(const Value& source) const {
         const std::string& kind = source[1].text();
@@ -139,7 +119,7 @@ class Compiler {
                                    : kind == "push"   ? source["normal"].text()
                                                       : std::string();
         if (!looks.empty()) {
-            const Picture& picture = pictures_.get(looks);
+            const DrawnPicture& picture = pictures_.get(looks);
             extent = {picture.width - picture.left - picture.right,
                       picture.height - picture.top - picture.bottom};
             if (kind == "picture" && source["w"].isNumber() && !source["h"].isNumber())
@@ -167,162 +147,18 @@ class Compiler {
         return {source["w"].number(own.width), source["h"].number(own.height)};
     }
 
-    static std::pair<Span, Span> spans(const Value& source) {
-        Span across, down;
-        bool left = false, right = false, top = false, bottom = false, middle = false;
-        std::istringstream words(source["at"].text());
-        for (std::string word; words >> word;) {
-            if (word == "left")
-                left = true;
-            else if (word == "right")
-                right = true;
-            else if (word == "top")
-                top = true;
-            else if (word == "bottom")
-                bottom = true;
-            else if (word == "center")
-                middle = true;
-            else if (word == "fill")
-                left = right = top = bottom = true;
-            else
-                throw Fault("at takes left, right, top, bottom, center and fill", word);
-        }
-        const auto span = [&](bool start, bool end, const char* shift, const char* first, const char* last,
-                              const char* part) {
-            Span one;
-            const double by = source[shift].number();
-            if (start && end)
-                one = {Span::Way::fill, source[first].number(by), source[last].number(by), 0.5};
-            else if (end)
-                one = {Span::Way::end, 0, by, 0.5};
-            else if (!start && (middle || left || right || top || bottom || source[part].isNumber()))
-                one = {Span::Way::centre, by, 0, source[part].number(0.5)};
-            else
-                one.from = by;
-            return one;
-        };
-        across = span(left, right, "x", "l", "r", "px");
-        down = span(top, bottom, "y", "t", "b", "py");
-        return {across, down};
-    }
-
-    // ---- places ----
-
-    // Puts a record of the given size into its father, with its anchor at a part of its box (y from the top).
-    // Returns the room that it offers to its children.
-    Room place(const Value& node, Span across, Span down, Extent size, const Room& room, const Value& father,
-               Bleed bleed = {}, double anchorx = 0.5, double anchory = 0.5) {
-        // In a father of a fixed length everything can be counted from its start.
-        settle(across, size.width, room.width, room.wide);
-        settle(down, size.height, room.height, room.high);
-
-        // A shifted middle of a stretching father: an empty node stands there, and the shift counts from it.
-        if (across.way == Span::Way::centre || down.way == Span::Way::centre) {
-            const Value pin = Value::of({{"ctype", "SingleNodeObjectData"}});
-            Room inner = room;
-            Span pinAcross{Span::Way::fill, 0, 0, 0.5}, pinDown = pinAcross;
-            if (across.way == Span::Way::centre) {
-                pinAcross = {Span::Way::centre, 0, 0, across.part};
-                across = {Span::Way::start, across.from - size.width / 2, 0, 0.5};
-                inner.width = 0, inner.wide = false;
-            }
-            if (down.way == Span::Way::centre) {
-                pinDown = {Span::Way::centre, 0, 0, down.part};
-                down = {Span::Way::start, down.from - size.height / 2, 0, 0.5};
-                inner.height = 0, inner.high = false;
-            }
-            Value part = Value::of(), anchor = Value::of();
-            edge(pin, true, pinAcross, 0, inner.wide ? 0.5 : 0, part, anchor);
-            edge(pin, false, pinDown, 0, inner.high ? 0.5 : 0, part, anchor);
-            pin.set("PrePosition", part);
-            pin.set("AnchorPoint", anchor);
-            pin.set("Size", point("X", inner.width, "Y", inner.height));
-            append(father, pin);
-            return place(node, across, down, size, inner, pin, bleed, anchorx, anchory);
-        }
-
-        if (across.way == Span::Way::fill) size.width = room.width - across.from - across.to;
-        if (down.way == Span::Way::fill) size.height = room.height - down.from - down.to;
-        across.from -= bleed.left, across.to -= bleed.right;
-        down.from -= bleed.top, down.to -= bleed.bottom;
-        node.set("Size", point("X", size.width + bleed.left + bleed.right, "Y",
-                               size.height + bleed.top + bleed.bottom));
-        node.set("Position", point("X", 0, "Y", 0));
-        Value part = Value::of(), anchor = Value::of();
-        edge(node, true, across, room.width, anchorx, part, anchor);
-        edge(node, false, down, room.height, anchory, part, anchor);
-        node.set("PrePosition", part);
-        node.set("AnchorPoint", anchor);
-        append(father, node);
-        return {size.width, size.height, across.way == Span::Way::fill && room.wide,
-                down.way == Span::Way::fill && room.high};
-    }
-
-    static void settle(Span& span, double size, double room, bool stretches) {
-        if (stretches) return;
-        if (span.way == Span::Way::centre)
-            span = {Span::Way::start, room * span.part - size / 2 + span.from, 0, 0.5};
-    }
-
-    static void append(const Value& father, const Value& child) {
-        if (!father["Children"].isTable()) father.set("Children", Value::list());
-        father["Children"].add(child);
-    }
-
-    // Writes one axis of a place. Anchors and parts count from the left and the bottom there.
-    static void edge(const Value& node, bool across, const Span& span, double, double anchor,
-                     const Value& part, const Value& anchors) {
-        const char* const name = across ? "HorizontalEdge" : "VerticalEdge";
-        const char* const first = across ? "LeftMargin" : "TopMargin";
-        const char* const last = across ? "RightMargin" : "BottomMargin";
-        double at = span.part;
-        switch (span.way) {
-        case Span::Way::start:
-            node.set(name, across ? "LeftEdge" : "TopEdge");
-            node.set(first, span.from);
-            break;
-        case Span::Way::end:
-            node.set(name, across ? "RightEdge" : "BottomEdge");
-            node.set(last, span.to);
-            break;
-        case Span::Way::centre:
-            node.set(name, "BothEdge");
-            break;
-        case Span::Way::fill:
-            // It stands on its anchor, which divides it as the margins divide what is left.
-            node.set(name, "BothEdge");
-            node.set(across ? "StretchWidthEnable" : "StretchHeightEnable", true);
-            node.set(first, span.from);
-            node.set(last, span.to);
-            at = anchor = span.from + span.to == 0 ? 0.5 : span.from / (span.from + span.to);
-        }
-        part.set(across ? "X" : "Y", across ? at : 1 - at);
-        anchors.set(across ? "ScaleX" : "ScaleY", across ? anchor : 1 - anchor);
-    }
-
-    // ---- nodes ----
-
     void children(const Value& source, const Value& node, const Room& room, Bleed bleed = {}) {
         for (const Value& child : source.table()->list()) {
             if (!child.isTable()) continue;
-            auto [across, down] = spans(child);
+            auto [across, down] = spansOf(child);
             // Children stand within the frame, not within its shadow.
             Room inner = room;
             if (bleed.left || bleed.top || bleed.right || bleed.bottom) {
                 inner.width += bleed.left + bleed.right, inner.height += bleed.top + bleed.bottom;
-                shift(across, bleed.left, bleed.right);
-                shift(down, bleed.top, bleed.bottom);
+                across = within(across, bleed.left, bleed.right);
+                down = within(down, bleed.top, bleed.bottom);
             }
             add(child, node, inner, across, down);
-        }
-    }
-
-    static void shift(Span& span, double first, double last) {
-        if (span.way == Span::Way::centre) {
-            span.from += first * (1 - span.part) - last * span.part;
-        } else {
-            span.from += first;
-            span.to += last;
         }
     }
 
@@ -379,7 +215,7 @@ class Compiler {
         for (const Value& child : source.table()->list()) {
             if (!child.isTable()) continue;
             const Extent one = measured(child);
-            auto [x, y] = spans(child);
+            auto [x, y] = spansOf(child);
             Span& main = row ? x : y;
             Span& cross = row ? y : x;
             main = {Span::Way::start, along + (row ? child["x"] : child["y"]).number(), 0, 0.5};
@@ -390,7 +226,7 @@ class Compiler {
     }
 
     void sheetFile(const Value& node, const char* key, const std::string& name) {
-        const Picture& picture = pictures_.get(name);
+        const DrawnPicture& picture = pictures_.get(name);
         if (picture.sheet.empty()) {
             node.set(key, Value::of({{"Type", "Normal"}, {"Path", picture.image}}));
         } else {
@@ -402,7 +238,7 @@ class Compiler {
 
     void picture(const Value& source, const Value& father, const Room& room, const Span& across,
                  const Span& down) {
-        const Picture& picture = pictures_.get(source[2].text());
+        const DrawnPicture& picture = pictures_.get(source[2].text());
         const Value node = record("SpriteObjectData", source);
         sheetFile(node, "FileData", source[2].text());
         // A sprite draws its frame at the frame's own size, around the node's middle.
@@ -424,7 +260,7 @@ class Compiler {
         if (source["move"].isTable()) addMotion(source, node, sx);
     }
 
-    void cutLines(const Value& node, const Picture& picture, const std::string& name) {
+    void cutLines(const Value& node, const DrawnPicture& picture, const std::string& name) {
         if (!picture.cut) throw Fault(name + " has no cut lines: it can't stretch", name);
         node.set("Scale9Enable", true);
         node.set("Scale9OriginX", picture.cutLeft);
@@ -433,14 +269,14 @@ class Compiler {
         node.set("Scale9Height", picture.height - picture.cutTop - picture.cutBottom);
     }
 
-    static Bleed shadow(const Picture& picture) {
+    static Bleed shadow(const DrawnPicture& picture) {
         return {picture.left, picture.top, picture.right, picture.bottom};
     }
 
     void frame(const Value& source, const Value& father, const Room& room, const Span& across,
                const Span& down) {
         const std::string& name = source[2].text();
-        const Picture& picture = pictures_.get(name);
+        const DrawnPicture& picture = pictures_.get(name);
         const Value node = record("ImageViewObjectData", source);
         sheetFile(node, "FileData", name);
         cutLines(node, picture, name);
@@ -494,10 +330,11 @@ class Compiler {
               const Span& down) {
         const Value node = record("ButtonObjectData", source);
         node.set("TouchEnable", true);
+        sound(source, {"_evTapped"});
         Bleed bleed;
         const std::string& normal = source["normal"].text();
         if (!normal.empty()) {
-            const Picture& picture = pictures_.get(normal);
+            const DrawnPicture& picture = pictures_.get(normal);
             sheetFile(node, "NormalFileData", normal);
             sheetFile(node, "PressedFileData", source["pressed"].text(normal));
             sheetFile(node, "DisabledFileData", source["disabled"].text(normal));
@@ -515,6 +352,7 @@ class Compiler {
                const Span& down) {
         const Value node = record("CheckBoxObjectData", source);
         node.set("TouchEnable", true);
+        sound(source, {"_evOn", "_evOff"});
         node.set("CheckedState", true);
         const auto look = [&](const char* key, const char* field, const char* otherwise) {
             const std::string name = source[field].text(source[otherwise].text());
@@ -539,7 +377,7 @@ class Compiler {
     }
 
     const std::string& imageOf(const std::string& name) {
-        const Picture& picture = pictures_.get(name);
+        const DrawnPicture& picture = pictures_.get(name);
         if (picture.image.empty())
             throw Fault(name + " lies in a sheet: a bar needs a file of its own", name);
         return picture.image;
@@ -559,9 +397,7 @@ class Compiler {
         const Value node = record("SliderObjectData", source);
         node.set("TouchEnable", true);
         node.set("PercentInfo", source["value"].number(0.5) * 100);
-        const std::string &back = source["back"].text(), &ball = source["ball"].text();
-        sheetFile(node, "BackGroundData", back);
-        cutLines(node, pictures_.get(back), back);
+        const std::string& ball = source["ball"].text();
         node.set("ProgressBarData", Value::of({{"Type", "Normal"}, {"Path", imageOf(source["bar"].text())}}));
         for (const char* key : {"BallNormalData", "BallPressedData", "BallDisabledData"})
             sheetFile(node, key, ball);
@@ -597,8 +433,10 @@ class Compiler {
     void file(const Value& source, const Value& father, const Room& room, const Span& across,
               const Span& down) {
         const Value node = record("ProjectNodeObjectData", source);
-        result_.files.insert(source[2].text());
-        node.set("FileData", Value::of({{"Type", "Normal"}, {"Path", source[2].text()}}));
+        const auto found = layouts_.find(source[2].text());
+        if (found == layouts_.end()) throw Fault("there is no layout " + source[2].text(), source[2].text());
+        node.set("FileData", Value::of({{"Type", "Normal"}, {"Path", found->second}}));
+        result_.nested.insert(found->first);
         place(node, across, down, measured(source), room, father);
     }
 
@@ -612,15 +450,24 @@ class Compiler {
     void addMotion(const Value& source, const Value& node, double scale) {
         // Timelines find their node by its name.
         if (node["Name"].isNothing())
-            node.set("Name", "moved_" + std::to_string(++tag_));
+            node.set("Name", key_ + "_moved_" + std::to_string(++tag_));
         else
             ++tag_;
         node.set("ActionTag", tag_);
         for (const Value& line : timelinesOf(source["move"], tag_, scale)) timelines_.add(line);
     }
 
+    // What is touched is heard: sound="" keeps it silent.
+    void sound(const Value& source, std::initializer_list<const char*> events) {
+        const std::string& name = source["name"].text();
+        const std::string file = source["sound"].text("sound_button.ogg");
+        if (name.empty() || file.empty()) return;
+        for (const char* event : events) result_.buttonSounds.set(name + event, file);
+    }
+
     const std::string& key_;
     const Pictures& pictures_;
+    const std::map<std::string, std::string>& layouts_;
     LayoutResult result_;
     Value timelines_ = Value::list();
     int tag_ = 0;
@@ -628,7 +475,6 @@ class Compiler {
 } // namespace
 
 LayoutResult compileLayout(const std::string& key, const Value& source, const Parts& parts,
-                           const Pictures& pictures) {
-    if (!source.isTable()) throw Fault("a layout is a table");
-    return Compiler(key, pictures).compile(parts.expand(source));
+                           const Pictures& pictures, const std::map<std::string, std::string>& layouts) {
+    return Compiler(key, pictures, layouts).compile(parts.expand(source));
 }

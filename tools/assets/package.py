@@ -24,10 +24,12 @@ ASSETS = art.ROOT / "assets"
 FONTS = pathlib.Path("/usr/share/fonts")
 SHEETS = {  # data-sheet in assets/art: the sheet's place in the package
     "general": "ani/asset/general/spi/general_01",
+    "frames": "ani/asset/general/spi/frames_01",
     "faces": "ani/asset/general/spi/faces_01",
     "main": "ani/asset/main/spi/main_01",
     "launcher": "launcher/spi/launcher_01",
     "lounge": "ani/asset/general/spi/lounge_01",
+    "cities": "ani/asset/main/spi/cities_01",
     "host": "ani/asset/createrole/spi/host_01",
 }
 
@@ -243,13 +245,17 @@ def build(compiler, out, stamp):
         made = subprocess.run([compiler, ASSETS, listed, package.fresh]).returncode
         listed.unlink()
         if made == 0:
+            names = package.fresh / "names"
+            stamp["names"] = names.read_text().split()
+            names.unlink()
             package.finish()
         return made
     finally:
         shutil.rmtree(package.fresh, ignore_errors=True)
 
 
-def main(compiler, out):
+def make(compiler, out):
+    """The package as its sources are now, and what is known of it; nothing known when a source is wrong."""
     out = pathlib.Path(out).resolve()
     out.mkdir(parents=True, exist_ok=True)
     file = out.parent / ".package"
@@ -261,12 +267,12 @@ def main(compiler, out):
             stamp = {}
         now = signature(files_below(ASSETS, art.ROOT / "tools" / "assets"))
         if stamp.get("all") == now:
-            return 0
+            return stamp
         failed = build(compiler, out, stamp)
         stamp["all"] = "" if failed else now
         file.write_text(json.dumps(stamp))
-        return failed
+        return None if failed else stamp
 
 
 if __name__ == "__main__":
-    sys.exit(main(*sys.argv[1:]))
+    sys.exit(make(*sys.argv[1:]) is None)

@@ -1,3 +1,5 @@
+#include "engine/core/number.h"
+#include "engine/core/random.h"
 #include "engine/core/value.h"
 
 #include <doctest/doctest.h>
@@ -30,4 +32,29 @@ TEST_CASE("a large table finds its keys through all changes") {
     for (int i = 0; i < 20000; i += 1000) t.set("k" + std::to_string(i), nullptr);
     for (int i = 0; i < 20000; ++i) REQUIRE(t["k" + std::to_string(i)].whole(-1) == (i % 1000 == 0 ? -1 : i));
     CHECK(t.table()->fields().size() == 19980);
+}
+
+TEST_CASE("a list given from its end is whole at once") {
+    const Value t = Value::of();
+    for (int i = 50000; i > 0; --i) t.set(i, i);
+    CHECK(t.size() == 50000);
+    CHECK(t[50000].whole() == 50000);
+    CHECK(t.table()->fields().empty());
+}
+
+TEST_CASE("numbers are rounded and taken apart as the game counts") {
+    CHECK(roundHalfDown(2.5) == 2);
+    CHECK(roundHalfDown(2.51) == 3);
+    CHECK(roundHalfDown(-2.5) == -3);
+    CHECK(digit(1234, 0) == 4);
+    CHECK(digit(1234, 1) == 3);
+    CHECK(digit(1234, 4) == 0);
+    Random random;
+    std::vector<int> places(3);
+    for (int i = 0; i < 3000; ++i) {
+        std::vector<int> list = {0, 1, 2};
+        random.shuffle(list);
+        ++places[static_cast<size_t>(std::find(list.begin(), list.end(), 0) - list.begin())];
+    }
+    for (const int times : places) CHECK(std::abs(times - 1000) < 150);
 }

@@ -2,6 +2,7 @@
 // converts is built, touched and played.
 #include "engine/core/app.h"
 #include "engine/core/tabletext.h"
+#include "engine/io/files.h"
 #include "engine/view/display.h"
 #include "engine/view/hooks.h"
 #include "framework/gameui/action.h"
@@ -9,7 +10,10 @@
 #include "framework/touch/tree.h"
 
 #include <cstdint>
+#include <filesystem>
+#include <fstream>
 #include <iterator>
+#include <unistd.h>
 
 namespace {
 constexpr const char* keys[] = {"ctype",
@@ -103,6 +107,17 @@ constexpr const char* words[] = {"SpriteObjectData",
                                  "shrink"};
 constexpr double numbers[] = {0, 1, -1, 0.5, 100, 255, 1e9, -1e300, 1e-300};
 
+struct Folder {
+    Folder() {
+        std::filesystem::create_directories(path);
+        files::setRoots({path, path});
+    }
+    ~Folder() { std::filesystem::remove_all(path); }
+
+    const std::string path =
+        (std::filesystem::temp_directory_path() / ("quorvel-fuzz-" + std::to_string(getpid()))).string();
+};
+
 struct Bytes {
     const uint8_t* data;
     size_t size;
@@ -141,10 +156,8 @@ extern "C" int LLVMFuzzerTestOneInput(const uint8_t* data, size_t size) {
     const std::string text = stringize(Value::of({{"Content", Value::of({{"Content", content}})}}));
 
     viewHooks().warn = [](const std::string&) {};
-    viewHooks().read = [&](const std::string& uri, std::string& bytesOut) {
-        bytesOut = text;
-        return uri == "res://fuzz.layd";
-    };
+    static const Folder folder;
+    std::ofstream(folder.path + "/fuzz.layd") << text;
     App app;
     Display display;
     ui::TouchTree touches(app.root());

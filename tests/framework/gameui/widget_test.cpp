@@ -65,9 +65,8 @@ TEST_CASE("what a screen lacks is reported, and harmless") {
     CHECK(s.warnings == "res://screen.layd: no selector btn_evTaped\n");
 
     s.warnings.clear();
-    s.files["res://broken.layd"] =
-        "return {Content = {Content = {ObjectData = {Size = {X = 1}, Children = {{Name = "
-        "\"fx\", ctype = \"ParticleObjectData\"}}}}}}";
+    s.write("broken.layd", "return {Content = {Content = {ObjectData = {Size = {X = 1}, Children = {{Name = "
+                           "\"fx\", ctype = \"ParticleObjectData\"}}}}}}");
     CHECK(newCCSLayer(s.agent, "res://broken.layd").root->getSize().width == 960);
     CHECK(s.warnings.find("res://broken.layd: node/fx: FileData is missing") != s.warnings.npos);
     newCCSNode(s.agent, *built.root, "res://none.layd");
@@ -120,7 +119,7 @@ TEST_CASE("a full-screen touch area covers the real screen, and a panel cuts its
 
 TEST_CASE("files within files") {
     LayoutScreen s;
-    s.file("res://inner.layd", R"({Name = "txt_inner", ctype = "TextObjectData", LabelText = "a"})");
+    s.file("inner.layd", R"({Name = "txt_inner", ctype = "TextObjectData", LabelText = "a"})");
     const std::string nested = R"({ctype = "ProjectNodeObjectData", Name = "CSD_inner",
                                    FileData = {Path = "inner.csd"}})";
     Built built = s.layer(nested);
@@ -140,7 +139,7 @@ TEST_CASE("files within files") {
     CHECK(built.symbols.has("txt_inner"));
     CHECK(s.warnings == "");
 
-    s.file("res://inner.layd", nested);
+    s.file("inner.layd", nested);
     s.layer(nested);
     CHECK(s.warnings.find("res://inner.layd holds itself") != s.warnings.npos);
 }

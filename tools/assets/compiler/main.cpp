@@ -4,10 +4,12 @@
 //
 // PICTURES is the list of what the art build has drawn. Each fault is told as file:line: what is wrong.
 #include "engine/core/tabletext.h"
+#include "tools/assets/compiler/sound_lists.h"
 #include "tools/assets/fault.h"
 #include "tools/assets/layout.h"
 #include "tools/assets/parts.h"
 #include "tools/assets/pictures.h"
+#include "tools/assets/records.h"
 
 #include <algorithm>
 #include <cstdio>
@@ -21,24 +23,46 @@
 namespace fs = std::filesystem;
 
 namespace {
+// What a loading screen loads for the layouts of one folder.
+struct LoadingGroup {
+    std::set<std::string> layouts, pictures;
+
+    void addPictures(const Value& node) {
+        if (!node.isTable()) return;
+        const std::string &sheet = node["Plist"].text(), &path = node["Path"].text();
+        if (!sheet.empty()) pictures.insert(sheet.substr(0, sheet.rfind('.')) + ".png");
+        else if (path.ends_with(".png") || path.ends_with(".jpg")) pictures.insert(path);
+        for (const Value& one : node.table()->list()) addPictures(one);
+        for (const Value::Field& field : node.table()->fields()) addPictures(field.value);
+    }
+
+    Value record() const {
+        const Value resList = Value::of(), ccsList = Value::of();
+        for (const std::string& one : pictures) resList.add(one);
+        for (const std::string& one : layouts) ccsList.add(one);
+        return Value::of({{"resList", resList}, {"ccsList", ccsList}});
+    }
+};
+
 std::string contents(const fs::path& file) {
     std::ostringstream text;
     text << std::ifstream(file, std::ios::binary).rdbuf();
     return text.str();
 }
 
+// The beginning of the keys of a file's own texts.
+std::string textName(std::string name) {
+    for (char& c : name) c = static_cast<char>(std::toupper(static_cast<unsigned char>(c)));
+    return name;
+}
+
 class Build {
   public:
     Build(fs::path assets, fs::path out) : assets_(std::move(assets)), out_(std::move(out)) {}
 
-    bool run(const Value& pictures);
+    bool run(const Value& list);
 
   private:
-    struct Made {
-        fs::path source;
-        LayoutResult result;
-    };
-
     // Calls f with the content of a source; its fault is told with its place, and the build goes on.
     template <class F> void with(const fs::path& file, F f) {
         const std::string text = contents(file);
@@ -85,33 +109,50 @@ class Build {
     }
 
     void texts();
+    void records(const Pictures& pictures);
     void layouts(const Pictures& pictures);
-    void check(const std::string& key, const Made& made);
 
     const fs::path assets_, out_;
+    SoundLists sounds_{assets_ / "audio"};
     std::vector<fs::path> parts_;
-    std::set<std::string> texts_;
-    std::map<std::string, Made> layouts_; // by UI key
+    std::map<std::string, LoadingGroup> groups_; // by folder
+    Texts texts_;
     bool failed_ = false;
 };
 
 // assets/texts/*.texts: {KEY = {"English", "中文"}}. Each language becomes a table of its own.
 void Build::texts() {
-    const Value english = Value::of(), chinese = Value::of();
-    for (const fs::path& file : files("texts", ".texts")) {
+    for (const fs::path& file : files("texts", ".texts"))
         with(file, [&](const Value& table) {
-            for (const auto& [key, both] : table.table()->fields()) {
-                if (!both[1].isText() || !both[2].isText())
-                    throw Fault("a text is written {\"English\", \"Chinese\"}", key.text());
-                if (!texts_.insert(key.text()).second)
-                    throw Fault("the text " + key.text() + " is there twice", key.text());
-                english.set(key, both[1]);
-                chinese.set(key, both[2]);
+            for (const auto& [key, both] : table.table()->fields()) texts_.add(key.text(), both[1], both[2]);
+        });
+}
+
+// assets/data/F/X.table becomes data/F/X.scr; of F/X.records each entry KEY becomes F/X/X_KEY.scr. Records with ids of 8
+// digits are found by the list of all ids.
+void Build::records(const Pictures& pictures) {
+    const Value ids = Value::of();
+    const auto made = [&](const fs::path& file) {
+        return (fs::relative(file, assets_).parent_path() / file.stem()).generic_string();
+    };
+    for (const fs::path& file : files("data", ".table"))
+        with(file, [&](const Value& table) {
+            write(made(file) + ".scr", stringize(record(textName(file.stem()), table, texts_, pictures)));
+        });
+    for (const fs::path& file : files("data", ".records"))
+        with(file, [&](const Value& table) {
+            const std::string family = file.stem();
+            for (const auto& [key, source] : table.table()->fields()) {
+                const std::string name = family + "_" + key.text();
+                write(made(file) + "/" + name + ".scr",
+                      stringize(record(textName(name), source, texts_, pictures)));
+                if (key.text().size() != 8) continue;
+                if (!ids[key.text()].isNothing())
+                    throw Fault("the id " + key.text() + " is there twice", key.text());
+                ids.set(key, family);
             }
         });
-    }
-    write("data/strings.scr", stringize(chinese));
-    write("data/strings@(en-US).scr", stringize(english));
+    write("data/templateData/global/idPath/idPath.scr", stringize(ids));
 }
 
 // assets/screens/launcher/X.layout becomes launcher/X.layd, every other folder lies below ani/data/.
@@ -119,35 +160,59 @@ void Build::layouts(const Pictures& pictures) {
     Parts parts;
     parts_ = files("screens", ".parts");
     for (const fs::path& file : parts_) with(file, [&](const Value& table) { parts.add(table); });
-    if (failed_) return;
-    const Value list = Value::of();
-    for (const fs::path& file : files("screens", ".layout")) {
-        const std::string key = file.stem().string();
+
+    const std::vector<fs::path> sources = files("screens", ".layout");
+    std::map<std::string, std::string> uris;
+    const auto nameOf = [&](const fs::path& file) {
         const fs::path folder = fs::relative(file.parent_path(), assets_ / "screens");
-        const fs::path name =
-            (*folder.begin() == "launcher" ? folder : "ani/data" / folder) / (key + ".layd");
+        return (*folder.begin() == "launcher" ? folder : "ani/data" / folder) /
+               (file.stem().string() + ".layd");
+    };
+    for (const fs::path& file : sources)
+        if (!uris.emplace(file.stem(), "res://" + nameOf(file).generic_string()).second)
+            tell(file, 0, "there is another layout of this name");
+    if (failed_) return;
+
+    const Value list = Value::of();
+    for (const auto& [key, uri] : uris) list.set(key, uri);
+
+    std::string names; // of widgets and clips, for the check of the code that asks for them
+    for (const fs::path& file : sources) {
         with(file, [&](const Value& source) {
-            Made made{file, compileLayout(key, source, parts, pictures)};
-            write(name, stringize(made.result.document));
-            if (!layouts_.emplace(key, std::move(made)).second) throw Fault("there are two layouts " + key);
-            list.set(key, "res://" + name.generic_string());
+            const std::string key = file.stem();
+            const LayoutResult made = compileLayout(key, source, parts, pictures, uris);
+            for (const std::string& text : made.keys)
+                if (!texts_.has(text)) throw Fault("there is no text " + text, text);
+            const std::string document = stringize(made.document);
+            write(nameOf(file), document);
+            LoadingGroup& group = groups_[file.parent_path().filename()];
+            group.layouts.insert(uris[key]);
+            group.addPictures(made.document);
+            // Some of the launcher's layouts serve the game too, which has its own folder.
+            if (const std::string& folder = source["also"].text(); !folder.empty()) {
+                write("ani/data/" + folder + "/" + key + ".layd", document);
+                list.set(key, "res://ani/data/" + folder + "/" + key + ".layd");
+            }
+            sounds_.add(key, made);
+            for (const std::string& name : made.symbols) names += name + '\n';
+            for (const std::string& name : made.clips) names += name + '\n';
         });
     }
     write("data/programData/general/CCSList.scr", stringize(list));
-    for (const auto& [key, made] : layouts_) check(key, made);
+    for (const auto& [name, group] : groups_)
+        write("data/templateData/loading/loading_" + name + ".scr", stringize(group.record()));
+    write("names", names);
+    for (const auto& [name, rows] : sounds_.lists())
+        write("data/programData/audio/" + name + ".scr", stringize(rows));
 }
 
-void Build::check(const std::string&, const Made& made) {
-    const std::string text = contents(made.source);
-    for (const std::string& key : made.result.keys)
-        if (!texts_.count(key)) tell(made.source, lineOf(text, key), "there is no text " + key);
-    for (const std::string& file : made.result.files)
-        if (!layouts_.count(file)) tell(made.source, lineOf(text, file), "there is no layout " + file);
-}
-
-bool Build::run(const Value& pictures) {
+bool Build::run(const Value& list) {
+    const Pictures pictures(list);
     texts();
-    layouts(Pictures(pictures));
+    records(pictures);
+    layouts(pictures);
+    write("data/strings.scr", stringize(texts_.chinese));
+    write("data/strings@(en-US).scr", stringize(texts_.english));
     return !failed_;
 }
 } // namespace

@@ -1,0 +1,69 @@
+#!/usr/bin/python3
+"""Finds what the code asks the assets for and they lack: a missing widget would be a dead button, a missing clip a
+screen that never opens.
+
+  check_names.py COMPILER PACKAGE
+
+Names are known by their form, wherever a string of the code holds one. One that ends in "_" is the beginning of names
+put together while the game runs: some name must begin so."""
+import pathlib
+import re
+import sys
+
+import art
+import package
+
+WIDGET = r"(?:btn|ckb|swh|txt|fnt|spi|s9|cont|nod|area|scr|ver|hor|lpl|slide|cut|sbar|nbar)_\w+"
+LAYOUT = r"(?:scene|pop|layer|unit|slt|act|ani|node)_\w+"
+EVENT = re.compile(r"_ev(?:Tapped|On|Off)$")
+STRING = re.compile(r'"((?:[^"\\\n]|\\.)*)"')
+FORMS = [  # what a string looks like, and what must then be there
+    (re.compile(rf"^(?:{WIDGET}|{LAYOUT})$"), "widget, clip or layout"),
+    (re.compile(r"^\w+\.ogg$"), "sound"),
+    (re.compile(r"^\w+\.png$"), "picture"),
+]
+KEY = re.compile(r"\$\{(\w+)\}")
+
+
+def known(compiler, out):
+    made = package.make(compiler, out)
+    if made is None:
+        sys.exit(1)
+    texts = (pathlib.Path(out) / "data" / "strings.scr").read_text()
+    layouts = [file.stem for file in pathlib.Path(out).rglob("*.layd")]
+    return {
+        "widget, clip or layout": set(made["names"]) | set(layouts),
+        "sound": {file.name for file in pathlib.Path(out).rglob("*.ogg")},
+        "picture": {name + ".png" for name in re.findall(r'^\["(\w+)"\]', made["pictures"], re.M)},
+        "text": set(re.findall(r'(\w+)"?\]? ?= ?"', texts)),
+    }
+
+
+def asked(line):
+    """What a line of code asks for: (name, kind)."""
+    for string in STRING.findall(line.split("//")[0]):
+        for form, kind in FORMS:
+            if form.match(string):
+                yield EVENT.sub("", string), kind
+        for key in KEY.findall(string):
+            yield key, "text"
+
+
+def main(compiler, out):
+    there = known(compiler, out)
+    faults = 0
+    for folder in ("app", "game"):
+        for file in sorted((art.ROOT / folder).rglob("*")):
+            if file.suffix not in (".cpp", ".h"):
+                continue
+            for number, line in enumerate(file.read_text().splitlines(), 1):
+                for name, kind in asked(line):
+                    if name in there[kind] or name.endswith("_") and any(one.startswith(name) for one in there[kind]):
+                        continue
+                    print(f"{file.relative_to(art.ROOT)}:{number}: the assets have no {kind} {name}")
+                    faults += 1
+    return faults > 0
+
+
+if __name__ == "__main__":
+    sys.exit(main(*sys.argv[1:]))
