@@ -1,29 +1,14 @@
+#include "app/game/game.h"
 #include "app/options.h"
-#include "engine/core/app.h"
-#include "engine/host/folders.h"
-#include "engine/host/host.h"
+#include "app/program/program.h"
 #include "engine/host/picturefile.h"
-#include "engine/io/files.h"
-#include "engine/view/text.h"
-#include "engine/view/ttffont.h"
+#include "game/base/config.h"
 
 #include <cstdio>
 #include <cstdlib>
 #include <fstream>
 
 namespace {
-void openFirstScene() {
-    display().newBgColorStage()->setMaskColor(Color::hex(0x0A2236));
-    const StagePtr stage = display().newStage2D();
-    const Size size = display().getContentSize();
-    ttffont::setStyle("title",
-                      {.faces = {"res://launcher/fnt/font_sys.ttf", "res://launcher/fnt/font_chinese.ttf"}});
-    const auto title =
-        newText(stage, ttffont::cached({.style = "title", .pixelHeight = 96}), "Quorvel", 1, 1);
-    title->setPosition(size.width / 2, size.height / 2);
-    title->setMaskColor(Color::hex(0xFFF8E6));
-}
-
 bool writeFile(const std::string& path, const std::string& bytes) {
     std::ofstream file(path, std::ios::binary);
     file << bytes;
@@ -40,18 +25,21 @@ int main(int count, char** arguments) {
     // A picture needs no window, and has the same pixels on every machine.
     if (!options.shot.empty()) setenv("SDL_VIDEODRIVER", "offscreen", 0);
 
-    App app;
-    files::setRoots({packageFolder(), options.data.empty() ? dataFolder() : options.data});
-    Host host(app, {.width = options.width, .height = options.height});
-    if (!host.error().empty()) {
-        std::fprintf(stderr, "%s\n", host.error().c_str());
+    config().CHANNAL = config().CHANNAL_SDK = options.channel;
+    config().LOCALE = options.language;
+    Program program({.width = options.width,
+                     .height = options.height,
+                     .data = options.data,
+                     .isHeard = options.shot.empty()});
+    if (!program.host.error().empty()) {
+        std::fprintf(stderr, "%s\n", program.host.error().c_str());
         return 1;
     }
-    openFirstScene();
+    Game game(options.server);
 
-    if (options.frames == 0) host.run();
-    for (int i = 0; i < options.frames && !host.hasQuit(); ++i) host.step(1.0 / 60);
-    if (!options.shot.empty() && !writeFile(options.shot, encodePng(host.display.capture()))) {
+    if (options.frames == 0) program.host.run();
+    for (int i = 0; i < options.frames && !program.host.hasQuit(); ++i) program.host.step(1.0 / 60);
+    if (!options.shot.empty() && !writeFile(options.shot, encodePng(program.host.display.capture()))) {
         std::fprintf(stderr, "%s could not be written\n", options.shot.c_str());
         return 1;
     }

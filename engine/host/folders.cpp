@@ -13,10 +13,12 @@ std::string taken(char* text) {
 } // namespace
 
 std::string packageFolder() {
-    const std::string base = taken(SDL_GetBasePath());
-    const std::string beside = base + "package/";
+    namespace fs = std::filesystem;
     std::error_code ignored;
-    return std::filesystem::exists(beside, ignored) ? beside : base + "../../package/";
+    const fs::path base = taken(SDL_GetBasePath());
+    for (fs::path folder = base; folder.has_relative_path(); folder = folder.parent_path())
+        if (fs::exists(folder / "package", ignored)) return (folder / "package").string() + "/";
+    return (base / "package").string() + "/";
 }
 
 std::string dataFolder() {

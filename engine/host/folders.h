@@ -3,7 +3,7 @@
 
 #include <string>
 
-// With a "/" at their end. The package lies beside the program, or in the build folder of a checkout.
+// With a "/" at their end. The package lies beside the program or, in a checkout, somewhere above it.
 std::string packageFolder();
 // Made when there is none.
 std::string dataFolder();

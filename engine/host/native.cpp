@@ -7,28 +7,32 @@
 #include <sys/utsname.h>
 
 #include <algorithm>
+#include <cstdio>
 #include <memory>
 
 namespace native {
 namespace {
-std::optional<bool> showDialog(const Confirm& confirm) {
-    // Enter answers OK, Escape cancels.
-    const SDL_MessageBoxButtonData buttons[] = {
-        {SDL_MESSAGEBOX_BUTTON_RETURNKEY_DEFAULT, 1, confirm.ok.c_str()},
-        {SDL_MESSAGEBOX_BUTTON_ESCAPEKEY_DEFAULT, 0, confirm.cancel.c_str()},
-    };
+std::optional<int> showDialog(const std::string& message, const std::string& title,
+                              const std::vector<std::string>& texts) {
+    const int count = static_cast<int>(texts.size());
+    std::vector<SDL_MessageBoxButtonData> buttons;
+    for (int i = 0; i < count; ++i) {
+        const Uint32 keys = (i == 0 ? SDL_MESSAGEBOX_BUTTON_RETURNKEY_DEFAULT : 0) |
+                            (i == count - 1 ? SDL_MESSAGEBOX_BUTTON_ESCAPEKEY_DEFAULT : 0);
+        buttons.push_back({keys, i, texts[static_cast<size_t>(i)].c_str()});
+    }
     SDL_MessageBoxData data{};
-    data.title = confirm.title.c_str();
-    data.message = confirm.message.c_str();
-    data.numbuttons = confirm.cancel.empty() ? 1 : 2;
-    data.buttons = buttons;
+    data.title = title.c_str();
+    data.message = message.c_str();
+    data.numbuttons = count;
+    data.buttons = buttons.data();
     int button = -1;
     if (SDL_ShowMessageBox(&data, &button) != 0) {
-        SDL_Log("%s: %s", confirm.title.c_str(), confirm.message.c_str());
+        std::fprintf(stderr, "%s: %s\n", title.c_str(), message.c_str());
         return std::nullopt;
     }
-    // A dialog with one button can also be closed without it.
-    return button == 1 || confirm.cancel.empty();
+    // Some systems let a dialog be closed without any of its buttons.
+    return button < 0 ? count - 1 : button;
 }
 
 std::string systemName() {
@@ -68,14 +72,14 @@ Hooks& hooks() {
     return all;
 }
 
-void confirm(Confirm confirm, std::function<void()> onOk, std::function<void()> onCancel) {
+void confirm(std::string message, std::string title, std::vector<std::string> buttons,
+             std::function<void(int button)> answered) {
     // Not at once: whoever asks is in the middle of something that the dialog would hold up.
-    app().root()->nextTick(
-        [confirm = std::move(confirm), onOk = std::move(onOk), onCancel = std::move(onCancel)] {
-            const std::optional<bool> answer = hooks().confirm(confirm);
-            if (!answer) return;
-            if (const auto& f = *answer ? onOk : onCancel) f();
-        });
+    app().root()->nextTick([message = std::move(message), title = std::move(title),
+                            buttons = std::move(buttons), answered = std::move(answered)] {
+        const std::optional<int> button = hooks().confirm(message, title, buttons);
+        if (button && answered) answered(*button);
+    });
 }
 
 bool openUrl(const std::string& url) {

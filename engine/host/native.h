@@ -4,15 +4,13 @@
 #include <functional>
 #include <optional>
 #include <string>
+#include <vector>
 
 namespace native {
-struct Confirm {
-    std::string message, title, ok;
-    std::string cancel = {}; // empty: the dialog has one button
-};
-
-// Shows the phone's own dialog after this frame, and calls back once with the button. The game stands still meanwhile.
-void confirm(Confirm confirm, std::function<void()> onOk, std::function<void()> onCancel = {});
+// Shows the phone's own dialog after this frame, and calls back once with the number of the button, from 0. The game
+// stands still meanwhile. With two buttons the second one is the way back: the phone's back key answers it.
+void confirm(std::string message, std::string title, std::vector<std::string> buttons,
+             std::function<void(int button)> answered);
 
 // Only web addresses; false for any other, and when there is no browser.
 bool openUrl(const std::string& url);
@@ -24,8 +22,10 @@ const std::string& locale();      // language and country: "en-US"
 
 // What the calls above reach. A test puts its own in place (tests/support/phone.h).
 struct Hooks {
-    // True for the OK button; nothing when the dialog stays open for ever.
-    std::function<std::optional<bool>(const Confirm&)> confirm;
+    // Nothing when the dialog stays open for ever.
+    std::function<std::optional<int>(const std::string& message, const std::string& title,
+                                     const std::vector<std::string>& buttons)>
+        confirm;
     std::function<bool(const std::string& url)> openUrl;
     std::function<void()> quit;
     std::string osName, deviceModel, locale;

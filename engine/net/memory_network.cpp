@@ -13,6 +13,7 @@ struct MemoryNetwork::Link {
     // What goes to one end.
     struct Way {
         std::deque<Piece> pieces;
+        size_t unread = 0;   // also what has been lost
         bool closed = false; // by the end that writes into it
     };
 
@@ -59,6 +60,7 @@ class End final : public Socket {
             Link::Piece& piece = in_.pieces.front();
             const size_t taken = piece.bytes.copy(into + got, size - got, piece.taken);
             got += taken;
+            in_.unread -= taken;
             piece.taken += taken;
             if (piece.taken == piece.bytes.size()) in_.pieces.pop_front();
         }
@@ -78,9 +80,12 @@ class End final : public Socket {
         if (app().random.unit() < sky.repeat) sent += sent;
         // A change of the weather lets nothing overtake what is on its way.
         const double last = out_.pieces.empty() ? 0 : out_.pieces.back().at;
+        out_.unread += sent.size();
         if (size > 0) out_.pieces.push_back({std::max(last, app().time() + sky.delay), std::move(sent), 0});
         return {size, false, ""};
     }
+
+    size_t unconfirmed() const override { return out_.unread; }
 
   private:
     size_t some(size_t size) const {

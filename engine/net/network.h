@@ -27,6 +27,9 @@ class Socket {
     virtual Stage stage(std::string& error) = 0;
     virtual Result read(char* into, size_t size) = 0;
     virtual Result write(std::string_view bytes) = 0;
+    // How many of the written bytes have not reached the peer's machine, as far as this one knows. Also once the
+    // stream is over: then they never will.
+    virtual size_t unconfirmed() const = 0;
 };
 
 // A port that is listened on. Destroying it stops that; accepted sockets live on.

@@ -104,6 +104,8 @@ class TlsSocket final : public Socket {
         return result(put);
     }
 
+    size_t unconfirmed() const override { return inner_->unconfirmed(); }
+
   private:
     Result result(int code) {
         if (code > 0) return {static_cast<size_t>(code), false, ""};

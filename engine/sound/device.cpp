@@ -4,20 +4,29 @@
 #include <AL/alc.h>
 #include <AL/alext.h>
 
+#include <chrono>
+
 namespace {
 template <class F> F find(const char* name) {
     return reinterpret_cast<F>(alcGetProcAddress(nullptr, name));
 }
 } // namespace
 
-AudioDevice::AudioDevice(bool card, int rate) {
-    if (card) device_ = alcOpenDevice(nullptr);
-    if (device_) context_ = alcCreateContext(device_, nullptr);
-    if (!context_) open(rate);
+AudioDevice::AudioDevice(bool card, int rate) : rate_(rate) {
+    if (card) {
+        opening_ = std::async(std::launch::async, [this] { openCard(); });
+        return;
+    }
+    openClock();
     alcMakeContextCurrent(context_);
 }
 
-void AudioDevice::open(int rate) {
+void AudioDevice::openCard() {
+    device_ = alcOpenDevice(nullptr);
+    if (device_) context_ = alcCreateContext(device_, nullptr);
+}
+
+void AudioDevice::openClock() {
     clock_ = true;
     if (device_) alcCloseDevice(device_);
     device_ = find<LPALCLOOPBACKOPENDEVICESOFT>("alcLoopbackOpenDeviceSOFT")(nullptr);
@@ -26,14 +35,27 @@ void AudioDevice::open(int rate) {
                              ALC_FORMAT_TYPE_SOFT,
                              ALC_SHORT_SOFT,
                              ALC_FREQUENCY,
-                             rate,
+                             rate_,
                              ALC_HRTF_SOFT,
                              ALC_FALSE,
                              0};
     context_ = alcCreateContext(device_, format);
 }
 
+void AudioDevice::finish() {
+    if (!opening_.valid()) return;
+    opening_.get();
+    if (!context_) openClock();
+    alcMakeContextCurrent(context_);
+}
+
+bool AudioDevice::isClock() {
+    if (opening_.valid() && opening_.wait_for(std::chrono::seconds(0)) == std::future_status::ready) finish();
+    return clock_;
+}
+
 AudioDevice::~AudioDevice() {
+    finish();
     if (alcGetCurrentContext() == context_) alcMakeContextCurrent(nullptr);
     if (context_) alcDestroyContext(context_);
     if (device_) alcCloseDevice(device_);
@@ -45,6 +67,7 @@ void AudioDevice::render(int16_t* to, int frames) {
 }
 
 uint32_t AudioDevice::newSource() {
+    finish();
     alGetError();
     ALuint source = 0;
     alGenSources(1, &source);
@@ -52,6 +75,7 @@ uint32_t AudioDevice::newSource() {
 }
 
 uint32_t AudioDevice::newBuffer() {
+    finish();
     alGetError();
     ALuint buffer = 0;
     alGenBuffers(1, &buffer);

@@ -70,6 +70,9 @@ class Connection : public std::enable_shared_from_this<Connection> {
     bool isOpen() const { return socket_ != nullptr; }
     // Bytes that wait to be written.
     size_t unsent() const { return out_.size() - written_; }
+    // All bytes sent so far, and how many of them are known to have reached the peer; the rest may have.
+    size_t sent() const { return sent_; }
+    size_t arrived() const;
 
   private:
     struct Request;
@@ -99,5 +102,7 @@ class Connection : public std::enable_shared_from_this<Connection> {
     bool processing_ = false; // a chunk: what is sent meanwhile leaves together
     std::string out_;         // sent, not yet dropped
     size_t written_ = 0;      // of it
-    size_t due_ = 0;          // how much of it may leave
+    size_t sent_ = 0;
+    size_t lost_ = 0; // unconfirmed when the socket was closed
+    size_t due_ = 0;  // how much of it may leave
 };

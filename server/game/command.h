@@ -23,8 +23,9 @@ struct Request {
 struct Command {
     enum Kind {
         books, // may change something: saved before it is answered, and never done twice
-        asks,  // changes nothing
-        open,  // for everyone, logged in or not
+        asks,  // changes nothing that is kept
+        open,  // the same, for everyone, logged in or not
+        enters // a way in: for everyone, and saved
     };
 
     const char* name;

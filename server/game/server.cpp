@@ -45,8 +45,10 @@ std::string GameServer::start() {
 
 void GameServer::accept() {
     while (auto socket = gate_->accept()) {
-        greeted_.push_back(Connection::newWithAcceptor(jsondata::create(), {}, std::move(socket)));
-        greeted_.back()->sendMessage("gate", Value::of({{"host", settings.host}, {"port", door_->port()}}));
+        const auto guest = Connection::newWithAcceptor(jsondata::create(), {}, std::move(socket));
+        guest->sendMessage("gate", Value::of({{"host", settings.host}, {"port", door_->port()}}));
+        // The guest hangs up on hearing it; who doesn't is shown out.
+        agent->after(10, [guest] { guest->close(); });
     }
     while (auto socket = door_->accept()) {
         Connection::Handler handler;
@@ -61,7 +63,6 @@ void GameServer::accept() {
 
 // Closed connections go here, a second late at most, never inside their own callbacks.
 void GameServer::sweep() {
-    std::erase_if(greeted_, [](const auto& one) { return !one->isOpen(); });
     for (const auto& one : clients_)
         if (app().time() - one->heardAt > silence || one->connection->unsent() > mostUnsent)
             one->connection->close();
@@ -86,41 +87,39 @@ void GameServer::answer(Client& client, const std::string& cmd, const Value& mes
     const int seqid = message["seqid"].whole();
     if (seqid <= 0) return;
     client.heardAt = app().time();
-    const auto command = commands_.find(cmd);
+    const auto found = commands_.find(cmd);
     Player* player = players.find(client.uid);
-    Memory* memory = player ? &session(client.uid).memory : nullptr;
-    if (memory) memory->heard();
-
     const auto refuse = [&](int code) { client.connection->sendResponse(seqid, failed(code)); };
-    if (command == commands_.end()) return refuse(errors::unknownCommand);
-    const bool open = command->second.kind == Command::open;
-    if (!player && !open) return refuse(errors::notLoggedIn);
+    if (found == commands_.end()) return refuse(errors::unknownCommand);
+    const Command& command = found->second;
+    const bool forAll = command.kind == Command::open || command.kind == Command::enters;
+    if (!player && !forAll) return refuse(errors::notLoggedIn);
 
-    std::shared_ptr<Memory::Entry> entry;
-    if (open)
-        entry = std::make_shared<Memory::Entry>(Memory::Entry{message, seqid, client.connection, {}, 0});
-    else if ((entry = memory->find(message, seqid, client.connection)))
-        return entry->reply.isNothing() ? void() : reply(entry, entry->reply);
-    else
-        entry = memory->add(message, seqid, client.connection);
-
-    running_ = entry;
+    if (command.kind != Command::books) {
+        running_ = std::make_shared<Memory::Entry>(Memory::Entry{message, seqid, client.connection, {}, 0});
+    } else {
+        Memory& memory = session(client.uid).memory;
+        if (const auto known = memory.find(message, seqid, client.connection)) {
+            if (!known->reply.isNothing()) reply(*known, known->reply);
+            return;
+        }
+        running_ = memory.add(message, seqid, client.connection);
+    }
+    const auto entry = running_;
     Request request{*this, client, player, message};
-    const Value answered = command->second.run(request);
-    running_ = nullptr;
-    if (command->second.kind != Command::asks) players.save();
-    if (!answered.isNothing()) reply(entry, answered);
+    const Value answered = command.run(request);
+    if (command.kind == Command::books || command.kind == Command::enters) players.save();
+    if (!answered.isNothing()) reply(*entry, answered);
 }
 
-void GameServer::reply(const std::shared_ptr<Memory::Entry>& entry, const Value& reply) {
-    entry->reply = reply;
-    entry->at = app().time();
-    if (const auto connection = entry->connection.lock())
-        connection->sendResponse(entry->seqid, copyOfTop(reply));
+void GameServer::reply(Memory::Entry& entry, const Value& reply) {
+    entry.reply = reply;
+    entry.connection->sendResponse(entry.seqid, copyOfTop(reply));
+    entry.end = entry.connection->sent();
 }
 
 GameServer::Answer GameServer::later() {
-    return [this, entry = running_](const Value& answered) { reply(entry, answered); };
+    return [this, entry = running_](const Value& answered) { reply(*entry, answered); };
 }
 
 Client* GameServer::clientOf(const std::string& uid) const {

@@ -8,15 +8,20 @@
 #include <vector>
 
 struct Phone {
-    std::map<std::string, bool> answers; // by message: true is the OK button; others stay open
-    std::vector<native::Confirm> asked;
+    struct Question {
+        std::string message, title;
+        std::vector<std::string> buttons;
+    };
+    std::map<std::string, int> answers; // the button by message; dialogs without one stay open
+    std::vector<Question> asked;
     std::vector<std::string> opened; // web addresses
     int quits = 0;
 
     Phone() {
-        native::hooks().confirm = [this](const native::Confirm& confirm) -> std::optional<bool> {
-            asked.push_back(confirm);
-            const auto answer = answers.find(confirm.message);
+        native::hooks().confirm = [this](const std::string& message, const std::string& title,
+                                         const std::vector<std::string>& buttons) -> std::optional<int> {
+            asked.push_back({message, title, buttons});
+            const auto answer = answers.find(message);
             return answer == answers.end() ? std::nullopt : std::optional(answer->second);
         };
         native::hooks().openUrl = [this](const std::string& url) {

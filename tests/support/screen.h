@@ -25,6 +25,7 @@ class Screen {
         viewHooks().warn = [this](const std::string& line) { warnings.push_back(line); };
         // The package is the machine's own disk, and "data://" a folder that this screen alone writes.
         files::setRoots({"", folder_});
+        std::filesystem::create_directories(folder_);
     }
     ~Screen() {
         viewHooks() = hooks_;

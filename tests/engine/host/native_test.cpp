@@ -9,17 +9,15 @@
 TEST_CASE("dialogs are answered once, after the frame that asked, by their button") {
     App app;
     Phone phone;
-    phone.answers = {{"Quit?", true}, {"Again?", false}};
+    phone.answers = {{"Quit?", 0}, {"Again?", 1}};
     std::string told;
-    native::confirm(
-        {"Quit?", "quit game", "yes", "no"}, [&] { told += "ok "; }, [&] { told += "wrong "; });
-    native::confirm(
-        {"Again?", "error", "yes", "no"}, [&] { told += "wrong "; }, [&] { told += "cancel "; });
-    native::confirm({"Again?", "error", "yes", "no"}, [&] { told += "wrong "; });
-    native::confirm({"Hello?", "", "yes"}, [&] { told += "wrong "; });
+    for (const char* message : {"Quit?", "Again?", "Hello?"})
+        native::confirm(message, "title", {"yes", "no"},
+                        [&, message](int button) { told += message + std::to_string(button) + " "; });
+    native::confirm("Again?", "title", {"yes", "no"}, nullptr);
     CHECK(told == "");
     app.run(1);
-    CHECK(told == "ok cancel ");
+    CHECK(told == "Quit?0 Again?1 ");
     CHECK(phone.asked.size() == 4);
 }
 

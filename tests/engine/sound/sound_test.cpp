@@ -158,6 +158,16 @@ TEST_CASE_FIXTURE(Fixture, "missing and broken files are silent, and told once")
                                                "no sound from nowhere: no such file"});
 }
 
+TEST_CASE("a player works on a sound card, and where there is none") {
+    App app;
+    AudioService service(
+        app, {[](const std::string&, std::string& bytes) { return bytes = ramp(1), true; }, nullptr});
+    const auto player = service.createPlayer("ramp");
+    player->start();
+    app.frame(1.0 / 60);
+    CHECK(player->state() == AudioPlayer::State::playing);
+}
+
 TEST_CASE("files that the game can't play are refused with a reason") {
     const std::string wav = ramp(0.01);
     const auto with = [&](size_t at, uint32_t value, int size) {

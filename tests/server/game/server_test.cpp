@@ -207,28 +207,34 @@ TEST_CASE("what is asked again after a lost connection is done once") {
         CHECK(phone->ask("conn.resume", Value::of({{"sid", login["sid"]}}))["uid"] == login["uid"]);
         phone->ask("conn.p", Value::of({{"t", 30000}}));
     };
+    const auto ask = [&] { return phone->ask("equip.addBaseEquip")["data"].size(); };
     // Whoever asks gets what the six parts lack, so doing it twice would show.
     wearAll();
-    CHECK(phone->ask("equip.addBaseEquip")["data"].size() == 6);
+    CHECK(ask() == 6);
+    // That answer has arrived, so the same words are a new wish.
     comeBack();
     wearAll();
-    CHECK(phone->ask("equip.addBaseEquip")["data"].size() == 6); // the same six
-    CHECK(player.part("equips").size() == 12);
-    CHECK(phone->ask("equip.addBaseEquip")["data"].size() == 6); // a new wish
+    CHECK(ask() == 6);
     CHECK(player.part("equips").size() == 18);
-
-    // Long after the return, or long after the answer, the same words are a new wish too.
-    comeBack();
-    world.app.run(10);
+    // This one is lost on its way.
     wearAll();
-    phone->ask("equip.addBaseEquip");
+    world.net.weather.delay = 0.1;
+    phone->connection->sendRequest([](const Value&) { CHECK(false); }, "equip.addBaseEquip", {});
+    world.app.run(0.15);
+    world.net.weather.delay = 0;
     CHECK(player.part("equips").size() == 24);
+    comeBack();
+    wearAll();
+    CHECK(ask() == 6); // the same six
+    CHECK(player.part("equips").size() == 24);
+    CHECK(ask() == 6);
+    CHECK(player.part("equips").size() == 30);
     // One number on one connection is one request.
     wearAll();
     const std::string bytes = jsondata::create()->packRequest(999, "equip.addBaseEquip", {});
     phone->connection->sendRawData(bytes + bytes);
     world.app.run(1);
-    CHECK(player.part("equips").size() == 30);
+    CHECK(player.part("equips").size() == 36);
 }
 
 TEST_CASE("players and sessions survive the server, secrets stay out of file and log") {
@@ -302,6 +308,30 @@ TEST_CASE("friends hear of each other, strangers don't") {
     REQUIRE(ben.pushes.size() == 2);
     CHECK(ben.pushes[1].second["data"]["type"].text() == "offline");
     CHECK(eve.pushes.empty());
+}
+
+TEST_CASE("every command answers nonsense") {
+    ServerSettings settings;
+    settings.trustStores = true;
+    World world(settings);
+    world.server.evSms.add([](const std::string&, const std::string&) {});
+    const char* names[] = {"uid",   "sid",         "token",   "userName",    "password",
+                           "args",  "phoneNumber", "code",    "type",        "nickname",
+                           "cueID", "guideId",     "count",   "authId",      "headImgUrl",
+                           "id",    "index",       "levelID", "refreshToken"};
+    const Value nonsense[] = {{},         "",          std::string(2000, '\xff'),
+                              "10401099", 1e300,       -1,
+                              true,       Value::of(), Value::list({Value::of({{"uid", 7}}), "x"})};
+    for (const Value& one : nonsense) {
+        Phone phone(world.app);
+        phone.ask("user.guest");
+        const Value args = Value::of();
+        for (const char* name : names) args.set(name, one);
+        for (const Command& command : allCommands()) {
+            CAPTURE(command.name);
+            CHECK(phone.ask(command.name, args.clone()).isTable());
+        }
+    }
 }
 
 TEST_CASE("the server outlives any weather") {

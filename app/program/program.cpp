@@ -1,0 +1,58 @@
+#include "app/program/program.h"
+
+#include "engine/host/folders.h"
+#include "engine/host/native.h"
+#include "engine/io/files.h"
+#include "engine/view/hooks.h"
+#include "engine/view/ttffont.h"
+#include "game/base/config.h"
+
+namespace {
+// The same fonts for the game, its tests and the viewer of its screens.
+void setFonts() {
+    const std::string fonts = "res://launcher/fnt/", chinese = fonts + "font_chinese.ttf";
+    ttffont::setStyle("title", {.faces = {fonts + "font_sys.ttf", chinese}});
+    ttffont::setStyle("text", {.faces = {fonts + "font_text.ttf", chinese}});
+}
+
+void warn(const std::string& line) {
+    print(Category::RES, Level::WARN, line);
+}
+} // namespace
+
+Program::Files::Files(const Options& options) {
+    files::setRoots({packageFolder(), options.data.empty() ? dataFolder() : options.data});
+    config().platform = native::osName();
+    filter.addFilter(ResourceFilter::variant(config().CHANNAL));
+    filter.addFilter(ResourceFilter::variant(config().LOCALE));
+    filter.addFilter(ResourceFilter::overlay());
+    viewHooks().filter = [this](const std::string& uri) {
+        const Candidate found = filter.resolve(uri);
+        return Resource{found.uri, found.scale};
+    };
+    viewHooks().warn = warn;
+}
+
+Program::Files::~Files() {
+    viewHooks().filter = [](const std::string& uri) { return Resource{uri}; };
+}
+
+Program::Program(const Options& options)
+    : log(Level::WARN), files_(options),
+      audio(app,
+            {[this](const std::string& uri, std::string& bytes) {
+                 return files::read(resources.resolve(uri).uri, bytes);
+             },
+             warn},
+            options.isHeard ? AudioService::Output::card : AudioService::Output::clock),
+      host(app, {.width = options.width, .height = options.height}), touches(app.root()), audioManager(app),
+      bridge(app) {
+    setFonts();
+    host.evTouch.add([this](const TouchInput& input) {
+        using Type = ui::TouchEvent::Type;
+        constexpr Type types[] = {Type::down, Type::move, Type::up, Type::cancel};
+        touches.touch(input.index, types[static_cast<int>(input.kind)], {input.x, input.y}, input.time);
+    });
+}
+
+Program::~Program() = default;

@@ -1,0 +1,49 @@
+// The machine that the game runs on: window, fingers, sound, files and log, put together.
+#pragma once
+
+#include "engine/core/app.h"
+#include "engine/host/host.h"
+#include "engine/host/recordinghost.h"
+#include "engine/sound/audio.h"
+#include "framework/base/resource_filter.h"
+#include "framework/log/log_manager.h"
+#include "framework/media/audio_manager.h"
+#include "framework/touch/tree.h"
+
+#include <string>
+
+// The program makes one before anything of the game. So does a test that plays: offscreen, with `isHeard` off and a
+// data folder of its own.
+class Program {
+  public:
+    struct Options {
+        int width = 1136, height = 640; // of the screen, in pixels
+        std::string data = {};          // the writable folder; empty: the player's own
+        bool isHeard = true;            // else sounds pass on the app's clock, silently
+    };
+
+    explicit Program(const Options& options);
+    ~Program();
+    Program(const Program&) = delete;
+    Program& operator=(const Program&) = delete;
+
+    App app;
+    LogManager log;
+
+  private:
+    // Before the display, which reads files.
+    struct Files {
+        explicit Files(const Options& options);
+        ~Files();
+        ResourceFilter filter;
+    } files_;
+
+  public:
+    AudioService audio;
+    Host host;
+    ui::TouchTree touches;
+    AudioManager audioManager;
+    RecordingHost bridge;
+    // Which variant of a file is read. The updates add theirs.
+    ResourceFilter& resources = files_.filter;
+};

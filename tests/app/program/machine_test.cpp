@@ -1,0 +1,66 @@
+#include "app/program/program.h"
+#include "engine/host/native.h"
+#include "framework/gameui/gameui.h"
+
+#include <SDL2/SDL.h>
+#include <doctest/doctest.h>
+
+#include <filesystem>
+#include <unistd.h>
+
+namespace {
+struct Fixture {
+    std::string data =
+        std::filesystem::temp_directory_path() / ("quorvel-machine-" + std::to_string(getpid()));
+    Program program{{.width = 693, .height = 320, .data = data, .isHeard = false}}; // half a wide phone
+
+    ~Fixture() { std::filesystem::remove_all(data); }
+
+    // A finger on the glass, at a place in pixels.
+    void touch(Uint32 type, Point at) {
+        SDL_Event event{};
+        event.type = type;
+        event.tfinger.x = static_cast<float>(at.x / 693), event.tfinger.y = static_cast<float>(at.y / 320);
+        SDL_PushEvent(&event);
+        program.host.step(1.0 / 60);
+    }
+    void tap(gameui::UIBase& widget) {
+        const Point at = widget.getNode()->localToScreen({0, 0});
+        touch(SDL_FINGERDOWN, at);
+        touch(SDL_FINGERUP, at);
+    }
+};
+} // namespace
+
+TEST_CASE_FIXTURE(Fixture, "a tap on the glass presses the button of a dialog, whose sound is heard") {
+    gameui::setBaseUri("res://ani/");
+    auto dialog = gameui::newCCSLayer(program.app.root(), "res://ani/data/general/pop_singleFrame.layd");
+    int pressed = 0;
+    gameui::Selector* const event = dialog.selectors.find("btn_singleFrame_confirm_evTapped");
+    REQUIRE(event);
+    event->add([&](const gameui::Press&) {
+        ++pressed;
+        program.audioManager.playSound("res://audio/sound/sound_button.ogg");
+    });
+    int loudest = 0;
+    program.audio.hear = [&](const std::vector<int16_t>& samples) {
+        for (const int16_t sample : samples) loudest = std::max(loudest, std::abs(static_cast<int>(sample)));
+    };
+    program.host.step(1.0 / 60);
+    touch(SDL_FINGERDOWN, {5, 5});
+    touch(SDL_FINGERUP, {5, 5});
+    CHECK(pressed == 0);
+    CHECK(loudest <= 1);
+
+    tap(dialog.symbols["btn_singleFrame_confirm"]);
+    program.app.run(0.5);
+    CHECK(pressed == 1);
+    CHECK(loudest > 300);
+    dialog.remove();
+}
+
+TEST_CASE_FIXTURE(Fixture, "quitting ends the loop") {
+    program.app.root()->after(0.1, native::quit);
+    program.host.run();
+    CHECK(program.app.time() >= 0.1);
+}
