@@ -1,22 +1,18 @@
 // Budgets on one core: a step with 16 moving balls 5 us, a break to rest 3 ms, a sight 2 us.
 #include "pool/physics.h"
+#include "pool/rules.h"
 
 #include <benchmark/benchmark.h>
+
+#include <random>
 
 using namespace pool;
 
 namespace {
 
 Physics racked() {
-    std::array<int, 2 * BALLS> spots{-ONE * 216 / 480, 0};
-    int ball = 1;
-    for (int row = 0; row < 5; ++row)
-        for (int i = 0; i <= row; ++i, ++ball) {
-            spots[ball * 2] = (216 * ONE + row * 22 * ONE + row * ONE * 55 / 100) / 480;
-            spots[ball * 2 + 1] = (2 * i - row) * 13 * ONE / 480 + (2 * i - row);
-        }
     Physics table;
-    if (!table.init(spots)) std::abort();
+    if (!table.init(rack(std::mt19937_64()))) std::abort();
     return table;
 }
 
