@@ -130,9 +130,10 @@ void Planner::notePots() {
     const std::vector<Pot> pots = layout.pots(layout.at(0), target(match));
     const double most = table.getConstants().HIT_MAX;
     for (size_t i = 0; i < pots.size() && i < static_cast<size_t>(skill.pots); ++i) {
+        const int tried = i < 3 ? skill.spins : std::min(skill.spins, 3);
         double force = leastForce(pots[i]);
         for (int step = 0; step < skill.forces && force <= most; ++step, force *= 1.5)
-            for (int spin = 0; spin < skill.spins; ++spin)
+            for (int spin = 0; spin < tried; ++spin)
                 note({pots[i].aim, force, spins[spin][0], spins[spin][1]});
     }
 }
@@ -152,7 +153,7 @@ void Planner::noteTricks() {
 
 // Ways to meet the own balls, thick and thin, to leave the other player nothing.
 void Planner::noteTouches() {
-    constexpr size_t most = 24;
+    constexpr size_t most = 16;
     const Point cue = layout.at(0);
     std::vector<double> aims;
     for (int ball = 1; ball < BALLS; ++ball) {
@@ -183,7 +184,7 @@ void Planner::noteKicks() {
 
 // A shot is worth what it brings on average when the hand errs, misses included.
 Idea Planner::steadiest() {
-    const size_t kept = std::min<size_t>(ideas.size(), 10);
+    const size_t kept = std::min<size_t>(ideas.size(), 8);
     std::partial_sort(ideas.begin(), ideas.begin() + kept, ideas.end(),
                       [](const Idea& a, const Idea& b) { return a.value > b.value; });
     Idea best;
@@ -215,13 +216,15 @@ Idea Planner::best() {
 }
 
 Spot Planner::bestSpot(const std::vector<Spot>& spots) const {
-    constexpr size_t kept = 24;
+    constexpr size_t kept = 16;
     struct Place {
         Spot spot;
         double slack;
     };
     std::vector<Place> places;
-    for (const Spot& spot : spots) {
+    const size_t stride = 1 + spots.size() / 160;
+    for (size_t i = 0; i < spots.size(); i += stride) {
+        const Spot& spot = spots[i];
         const std::vector<Pot> pots =
             layout.pots({static_cast<double>(spot.x), static_cast<double>(spot.y)}, target(match));
         places.push_back({spot, pots.empty() ? 0 : pots.front().slack});
