@@ -12,15 +12,8 @@ using namespace pool;
 namespace {
 
 Physics racked() {
-    std::array<int, 2 * BALLS> spots{-ONE * 216 / 480, 0};
-    int ball = 1;
-    for (int row = 0; row < 5; ++row)
-        for (int i = 0; i <= row; ++i, ++ball) {
-            spots[ball * 2] = (216 * ONE + row * 22 * ONE + row * ONE * 55 / 100) / 480;
-            spots[ball * 2 + 1] = (2 * i - row) * 13 * ONE / 480 + (2 * i - row);
-        }
     Physics table;
-    if (!table.init(spots)) std::abort();
+    if (!table.init(rack(std::mt19937_64()))) std::abort();
     return table;
 }
 

@@ -42,13 +42,19 @@ int GlyphAtlas::face(const std::string& uri) {
     const auto [entry, isNew] = byUri_.try_emplace(uri, -1);
     if (!isNew) return entry->second;
     auto face = std::make_unique<Face>();
-    if (!files::read(viewHooks().filter(uri).uri, face->bytes)) {
-        viewHooks().warn("no such font: " + uri);
-        return -1;
+    const std::string found = viewHooks().filter(uri).uri;
+    // A Chinese face has 17 MB: a file of its own is mapped, and only the pages of used characters are ever read.
+    if (FT_New_Face(library_, files::path(found).c_str(), 0, &face->face) != 0) {
+        face->face = nullptr;
+        if (!files::read(found, face->bytes)) {
+            viewHooks().warn("no such font: " + uri);
+            return -1;
+        }
+        const auto* data = reinterpret_cast<const FT_Byte*>(face->bytes.data());
+        if (FT_New_Memory_Face(library_, data, static_cast<FT_Long>(face->bytes.size()), 0, &face->face) != 0)
+            face->face = nullptr;
     }
-    const auto* data = reinterpret_cast<const FT_Byte*>(face->bytes.data());
-    if (FT_New_Memory_Face(library_, data, static_cast<FT_Long>(face->bytes.size()), 0, &face->face) != 0 ||
-        !FT_IS_SCALABLE(face->face) || face->face->units_per_EM == 0) {
+    if (!face->face || !FT_IS_SCALABLE(face->face) || face->face->units_per_EM == 0) {
         viewHooks().warn("broken font: " + uri);
         return -1;
     }

@@ -119,7 +119,7 @@ class Compiler {
                                    : kind == "push"   ? source["normal"].text()
                                                       : std::string();
         if (!looks.empty()) {
-            const Picture& picture = pictures_.get(looks);
+            const DrawnPicture& picture = pictures_.get(looks);
             extent = {picture.width - picture.left - picture.right,
                       picture.height - picture.top - picture.bottom};
             if (kind == "picture" && source["w"].isNumber() && !source["h"].isNumber())
@@ -226,7 +226,7 @@ class Compiler {
     }
 
     void sheetFile(const Value& node, const char* key, const std::string& name) {
-        const Picture& picture = pictures_.get(name);
+        const DrawnPicture& picture = pictures_.get(name);
         if (picture.sheet.empty()) {
             node.set(key, Value::of({{"Type", "Normal"}, {"Path", picture.image}}));
         } else {
@@ -238,7 +238,7 @@ class Compiler {
 
     void picture(const Value& source, const Value& father, const Room& room, const Span& across,
                  const Span& down) {
-        const Picture& picture = pictures_.get(source[2].text());
+        const DrawnPicture& picture = pictures_.get(source[2].text());
         const Value node = record("SpriteObjectData", source);
         sheetFile(node, "FileData", source[2].text());
         // A sprite draws its frame at the frame's own size, around the node's middle.
@@ -260,7 +260,7 @@ class Compiler {
         if (source["move"].isTable()) addMotion(source, node, sx);
     }
 
-    void cutLines(const Value& node, const Picture& picture, const std::string& name) {
+    void cutLines(const Value& node, const DrawnPicture& picture, const std::string& name) {
         if (!picture.cut) throw Fault(name + " has no cut lines: it can't stretch", name);
         node.set("Scale9Enable", true);
         node.set("Scale9OriginX", picture.cutLeft);
@@ -269,14 +269,14 @@ class Compiler {
         node.set("Scale9Height", picture.height - picture.cutTop - picture.cutBottom);
     }
 
-    static Bleed shadow(const Picture& picture) {
+    static Bleed shadow(const DrawnPicture& picture) {
         return {picture.left, picture.top, picture.right, picture.bottom};
     }
 
     void frame(const Value& source, const Value& father, const Room& room, const Span& across,
                const Span& down) {
         const std::string& name = source[2].text();
-        const Picture& picture = pictures_.get(name);
+        const DrawnPicture& picture = pictures_.get(name);
         const Value node = record("ImageViewObjectData", source);
         sheetFile(node, "FileData", name);
         cutLines(node, picture, name);
@@ -334,7 +334,7 @@ class Compiler {
         Bleed bleed;
         const std::string& normal = source["normal"].text();
         if (!normal.empty()) {
-            const Picture& picture = pictures_.get(normal);
+            const DrawnPicture& picture = pictures_.get(normal);
             sheetFile(node, "NormalFileData", normal);
             sheetFile(node, "PressedFileData", source["pressed"].text(normal));
             sheetFile(node, "DisabledFileData", source["disabled"].text(normal));
@@ -377,7 +377,7 @@ class Compiler {
     }
 
     const std::string& imageOf(const std::string& name) {
-        const Picture& picture = pictures_.get(name);
+        const DrawnPicture& picture = pictures_.get(name);
         if (picture.image.empty())
             throw Fault(name + " lies in a sheet: a bar needs a file of its own", name);
         return picture.image;

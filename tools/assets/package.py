@@ -24,10 +24,12 @@ ASSETS = art.ROOT / "assets"
 FONTS = pathlib.Path("/usr/share/fonts")
 SHEETS = {  # data-sheet in assets/art: the sheet's place in the package
     "general": "ani/asset/general/spi/general_01",
+    "frames": "ani/asset/general/spi/frames_01",
     "faces": "ani/asset/general/spi/faces_01",
     "main": "ani/asset/main/spi/main_01",
     "launcher": "launcher/spi/launcher_01",
     "lounge": "ani/asset/general/spi/lounge_01",
+    "cities": "ani/asset/main/spi/cities_01",
     "host": "ani/asset/createrole/spi/host_01",
 }
 

@@ -5,7 +5,7 @@
 
 Pictures::Pictures(const Value& list) {
     for (const auto& [name, one] : list.table()->fields()) {
-        Picture& picture = pictures_[name.text()];
+        DrawnPicture& picture = pictures_[name.text()];
         picture.sheet = one["sheet"].text();
         picture.image = one["image"].text();
         picture.width = one["w"].number();
@@ -22,7 +22,7 @@ Pictures::Pictures(const Value& list) {
     }
 }
 
-const Picture& Pictures::get(const std::string& name) const {
+const DrawnPicture& Pictures::get(const std::string& name) const {
     const auto found = pictures_.find(name);
     if (found == pictures_.end()) throw Fault("there is no picture " + name, name);
     return found->second;

@@ -8,7 +8,7 @@
 class Value;
 
 // Lengths are design pixels.
-struct Picture {
+struct DrawnPicture {
     std::string sheet;            // URI of the property list; empty for a picture file of its own
     std::string image;            // URI of that file
     double width = 0, height = 0; // with the shadow around it
@@ -23,8 +23,8 @@ class Pictures {
   public:
     explicit Pictures(const Value& list);
     // A missing one is a fault.
-    const Picture& get(const std::string& name) const;
+    const DrawnPicture& get(const std::string& name) const;
 
   private:
-    std::map<std::string, Picture, std::less<>> pictures_;
+    std::map<std::string, DrawnPicture, std::less<>> pictures_;
 };

@@ -20,7 +20,7 @@ void checkPictures(const Value& table, const Pictures& pictures) {
     const std::string& path = table["path"].text();
     for (int i = 1; i <= table["sprite"].size() && !path.empty(); ++i) {
         const std::string& file = table["sprite"][i].text();
-        const Picture& picture = pictures.get(file.substr(0, file.rfind('.')));
+        const DrawnPicture& picture = pictures.get(file.substr(0, file.rfind('.')));
         if ((picture.sheet.empty() ? path + file : path) != picture.sheet + picture.image)
             throw Fault(file + " lies in " + picture.sheet + picture.image, file);
     }

@@ -8,11 +8,16 @@ GAP = 2  # texels between frames, so that smooth sampling never meets a neighbou
 
 
 def packed(sizes):
-    """Places rectangles on a sheet, given {name: (width, height)}: the sheet's size, and {name: (x, y)}. Keeps a
-    skyline: each rectangle goes where its foot comes to lie highest."""
+    """Places rectangles on the smallest sheet found, given {name: (width, height)}: the sheet's size, and
+    {name: (x, y)}."""
     area = sum((width + GAP) * (height + GAP) for width, height in sizes.values())
-    widest = max(width for width, _ in sizes.values()) + GAP
-    width = max(min(LARGEST, math.ceil(math.sqrt(area * 1.06) / 64) * 64), widest)
+    least = max(max(width for width, _ in sizes.values()) + GAP, math.isqrt(area))
+    tries = (packed_into(width, sizes) for width in range(least, max(LARGEST, least) + 1, 96))
+    return min(tries, key=lambda one: (max(one[0]) > LARGEST, one[0][0] * one[0][1]))
+
+
+def packed_into(width, sizes):
+    """Keeps a skyline: each rectangle goes where its foot comes to lie highest."""
     skyline = [(0, width, 0)]  # left, width, height so far
     places, foot = {}, 0
     for name in sorted(sizes, key=lambda one: (-sizes[one][1], -sizes[one][0], one)):

@@ -103,6 +103,11 @@ std::string Viewer::open() {
         root_->setPosition(size.width / 2, size.height / 2);
     }
     built_ = build(key_, root_.get());
+    if (!whole && !key_.starts_with("act_") && !key_.starts_with("node_")) {
+        // Widgets hang from their upper left corner.
+        const Size size = built_.root->getSize();
+        root_->move(-size.width / 2, -size.height / 2);
+    }
     return {};
 }
 
@@ -118,7 +123,8 @@ gameui::Built Viewer::build(const std::string& key, gameui::UIBase* father) {
 // A sample says what the game would do to the screen:
 //   texts = {txt_name = "Ann"}          bars = {nbar_loading = 0.5}      sizes = {s9_frame = {640, 380}}
 //   show, hide = {"area_phone"}         off = {"ckb_sound"}              pressed, disabled = {"btn_ok"}
-//   put = {cont_icon = "ic_chip"}       a frame of the general sheet, "sheet uri#frame", or another layout
+//   put = {cont_icon = "ic_chip"}       a frame of the general sheet, "sheet uri#frame", or another layout;
+//                                       with a scale: {"ic_chip", 0.5}
 void Viewer::fill(const gameui::Tables& tables) {
     const auto symbol = [&](const std::string& name) -> gameui::UIBase* {
         return tables.symbols.has(name) ? &tables.symbols[name] : nullptr;
@@ -137,7 +143,8 @@ void Viewer::fill(const gameui::Tables& tables) {
         if (gameui::UIBase* widget = symbol(name)) widget->setSize(size[1].number(), size[2].number());
     });
     each(sample_["put"], [&](const std::string& name, const Value& what) {
-        if (gameui::UIBase* widget = symbol(name)) put(*widget, what.text());
+        if (gameui::UIBase* widget = symbol(name))
+            put(*widget, what.isText() ? what.text() : what[1].text(), what[2].number(1));
     });
     list("show", [](gameui::UIBase& widget) { widget.show(); });
     list("hide", [](gameui::UIBase& widget) { widget.hide(); });
@@ -153,7 +160,7 @@ void Viewer::fill(const gameui::Tables& tables) {
     });
 }
 
-void Viewer::put(gameui::UIBase& place, const std::string& what) {
+void Viewer::put(gameui::UIBase& place, const std::string& what, double scale) {
     if (!uriOf(what).empty()) {
         build(what, &place);
         return;
@@ -161,8 +168,8 @@ void Viewer::put(gameui::UIBase& place, const std::string& what) {
     const size_t hash = what.find('#');
     const std::string sheet = hash == what.npos ? general : what.substr(0, hash);
     const std::string frame = hash == what.npos ? what : what.substr(hash + 1);
-    newImageRectWithAni(place.getNode(), Animation::newWithPlist(sheet, {}, Animation::Actions::single),
-                        frame + ".png");
+    const AnimationPtr pictures = Animation::newWithPlist(sheet, {}, Animation::Actions::single);
+    newImageRectWithAni(place.getNode(), pictures, frame + ".png")->setScale(scale, scale);
 }
 
 // Without a wish, dialogs stand open and effects run, also those put into a screen.
@@ -181,7 +188,7 @@ void Viewer::run(const gameui::Built& built, const std::string& key) {
             // The end of the clip that leads in.
             int open = first->second.end;
             for (const auto& [name, clip] : clips)
-                if (name.ends_with("_in")) open = clip.end;
+                if (name.ends_with("_in") || name.ends_with("_up")) open = clip.end;
             action->setCurrentFrame(open);
         }
     }

@@ -26,6 +26,9 @@ class Viewer {
     void play(const std::string& clip) { clip_ = clip; }
     void stay(int frame) { frame_ = frame; }
 
+    // What the layout is made of, by name.
+    const gameui::Tables& tables() const { return built_; }
+
     // The layout's own file has been written since it was opened.
     bool hasChanged() const;
 
@@ -33,7 +36,7 @@ class Viewer {
     std::string uriOf(const std::string& key) const;
     gameui::Built build(const std::string& key, gameui::UIBase* father);
     void fill(const gameui::Tables& tables);
-    void put(gameui::UIBase& place, const std::string& what);
+    void put(gameui::UIBase& place, const std::string& what, double scale);
     void run(const gameui::Built& built, const std::string& key);
     long stampOf(const std::string& uri) const;
 
