@@ -1,5 +1,7 @@
 #include "pool/ai_layout.h"
 
+#include "pool/bed.h"
+
 #include <algorithm>
 #include <cmath>
 
@@ -8,7 +10,6 @@ namespace pool {
 namespace {
 
 constexpr double pi = 3.14159265358979323846;
-constexpr double pixel = ONE / 480.0;
 constexpr double thinnest = 0.97 * pi / 2; // no hand cuts a ball thinner
 
 // A pocket's corners, as a ball on the bed sees them, its centre and radius.
@@ -17,15 +18,24 @@ struct Mouth {
     double radius;
 };
 
-constexpr Mouth mouthAt(double rx, double ry, double lx, double ly, double cx, double cy, double radius) {
-    return {{rx * pixel, ry * pixel}, {lx * pixel, ly * pixel}, {cx * pixel, cy * pixel}, radius * pixel};
+std::array<Mouth, POCKETS> mouthsOfBed() {
+    constexpr int railBefore[POCKETS] = {5, 2, 4, 3, 1, 0}; // anticlockwise
+    constexpr double inner = 256;
+    const auto point = [](int32_t x, int32_t y) { return Point{x / inner, y / inner}; };
+    std::array<Mouth, POCKETS> mouths;
+    for (int i = 0; i < POCKETS; ++i) {
+        const auto rail = [](int number) {
+            return *std::find_if(EDGES.begin(), EDGES.end(),
+                                 [=](const Edge& e) { return e.cushion == number; });
+        };
+        const Edge right = rail(railBefore[i]), left = rail((railBefore[i] + 1) % 6);
+        mouths[i] = {point(right.x2, right.y2), point(left.x1, left.y1), point(HOLES[i].x, HOLES[i].y),
+                     HOLES[i].radius / inner};
+    }
+    return mouths;
 }
 
-constexpr Mouth mouths[POCKETS] = {
-    mouthAt(30, 216, -30, 216, 0, 240, 24),          mouthAt(-30, -216, 30, -216, 0, -240, 24),
-    mouthAt(432, 186, 399, 216, 446, 232, 28),       mouthAt(399, -216, 432, -186, 446, -232, 28),
-    mouthAt(-432, -186, -399, -216, -446, -232, 28), mouthAt(-399, 216, -432, 186, -446, 232, 28),
-};
+const std::array<Mouth, POCKETS> mouths = mouthsOfBed();
 
 // Where a ball begins to fall that comes from there.
 Point brink(const Mouth& mouth, Point from) {
@@ -128,6 +138,10 @@ bool Layout::aimAt(Point cue, int ball, Opening opening, Pot& result) const {
     result.cut = wrapped(opening.middle() - result.aim);
     result.reach = lengthOf(met - cue);
     return true;
+}
+
+Point pocketAt(int pocket) {
+    return mouths[pocket].centre;
 }
 
 std::vector<Pot> Layout::pots(Point cue, Balls wanted) const {

@@ -26,6 +26,7 @@ double dot(Point a, Point b);
 double lengthOf(Point a);
 double angleOf(Point a);
 Point towards(double angle);
+Point pocketAt(int pocket);
 
 // How far from the middle a ball can lie.
 constexpr double reachX = 419.0 / 480 * ONE;
