@@ -102,6 +102,20 @@ std::pair<std::string, std::string> splitext(std::string_view path) {
     return {std::string(path), ""};
 }
 
+std::string encode(std::string_view text, std::string_view kept) {
+    std::string safe;
+    for (const char c : text) {
+        const auto byte = static_cast<unsigned char>(c);
+        if ((isWordSign(c) && c != '@') || std::string_view("-._~").find(c) != std::string_view::npos ||
+            kept.find(c) != kept.npos)
+            safe += c;
+        else
+            for (const char digit : {'%', "0123456789ABCDEF"[byte >> 4], "0123456789ABCDEF"[byte & 15]})
+                safe += digit;
+    }
+    return safe;
+}
+
 std::string absolute(std::string_view uri) {
     return normjoin({"res://", uri});
 }

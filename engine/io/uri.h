@@ -34,6 +34,9 @@ inline std::string extension(std::string_view path) {
 std::string absolute(std::string_view uri);
 std::string reluri(std::string_view uri, std::string_view start = "res://");
 
+// For an address: all but letters, digits, "-._~" and the signs of `kept` as "%" and two digits.
+std::string encode(std::string_view text, std::string_view kept = "");
+
 // Its root, empty for a relative path, and what comes behind it.
 std::pair<std::string, std::string> splitRoot(std::string_view uri);
 } // namespace uri

@@ -10,7 +10,7 @@ void Timer::startCountDown(int seconds) {
     running_ = true;
     ++run_;
     ticks_ = rtAgent_->onTimer(
-        1,
+        tickInterval,
         [this] {
             evTick(--remaining_);
             if (remaining_ <= 0) finishCountDown();

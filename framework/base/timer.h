@@ -19,6 +19,8 @@ class Timer {
     void pause() { rtAgent_->pause(); }
     void resume() { rtAgent_->resume(); }
 
+    double tickInterval = 1; // the length of a "second"; counts from the next start
+
     int remaining() const { return remaining_; }
     std::string getCountDownRemainMMSS() const;
     std::string getCountDownRemainHHMMSS() const;

@@ -37,7 +37,12 @@ Logger::Logger(std::string category, Level level)
     : category_(std::move(category)), pattern_(firstPattern), level_(level) {}
 
 void Logger::addAppender(const std::string& key, std::shared_ptr<Appender> appender, bool defiant) {
-    if (appenders_.try_emplace(key, Place{std::move(appender), defiant}).second && defiant) ++defiant_;
+    appenders_.try_emplace(key, Place{std::move(appender), defiant});
+}
+
+bool Logger::wants(Level level) const {
+    return level >= level_ || std::any_of(appenders_.begin(), appenders_.end(),
+                                          [](const auto& entry) { return entry.second.defiant; });
 }
 
 void Logger::setPattern(const std::string& pattern) {

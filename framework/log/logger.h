@@ -8,7 +8,6 @@
 #include <functional>
 #include <map>
 #include <memory>
-#include <set>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -56,7 +55,7 @@ class Logger {
     void setPattern(const std::string& pattern);
     const std::string& getPattern() const { return pattern_; }
 
-    bool wants(Level level) const { return level >= level_ || defiant_ > 0; }
+    bool wants(Level level) const;
 
   private:
     struct Place {
@@ -69,7 +68,6 @@ class Logger {
     std::string category_, pattern_;
     Level level_;
     std::map<std::string, Place> appenders_;
-    int defiant_ = 0;
 };
 
 // Prints lines; through the standard error output unless it is given something else.
@@ -98,8 +96,9 @@ class FileAppender : public Appender {
     Agent rtAgent_;
 };
 
-// Uploads the lines every few seconds, one upload at a time; a line leaves the buffer when the collector has it. While
-// the collector is away only the newest lines are kept, and how many were dropped is said.
+// Uploads the lines every few seconds, and when it ends; an empty upload says that the player is still there. One
+// runs at a time, and a line leaves the buffer when the collector has it. While the collector is away only the newest
+// 5000 lines are kept, and how many were dropped is said.
 class HttpPostAppender : public Appender {
   public:
     using Post = std::function<void(const std::string& url, const Value& headers, const std::string& body,
@@ -116,15 +115,8 @@ class HttpPostAppender : public Appender {
     void append(const std::string& line) override;
 
   private:
-    static constexpr size_t most = 5000; // lines
+    struct Buffer;
 
-    void upload();
-
-    struct State {
-        std::vector<std::string> lines;
-        size_t dropped = 0, sending = 0; // lines at the front that are under way
-    };
-    Configs configs_;
-    std::shared_ptr<State> state_ = std::make_shared<State>(); // an upload may outlive the appender
+    std::shared_ptr<Buffer> buffer_; // an upload may outlive the appender
     Agent rtAgent_;
 };

@@ -1,5 +1,6 @@
 #include "framework/touch/scroll.h"
 
+#include "engine/core/number.h"
 #include "framework/touch/tree.h"
 
 #include <algorithm>
@@ -8,12 +9,6 @@
 #include <numbers>
 
 namespace ui {
-namespace {
-int sign(double v) {
-    return (v > 0) - (v < 0);
-}
-} // namespace
-
 Scroll::Scroll(Node& node, Scrolling scrolling) : settings(std::move(scrolling)), node_(&node) {
     assert(settings.getPosition && settings.setPosition);
     if (!settings.rtAgent) settings.rtAgent = touches().agent();

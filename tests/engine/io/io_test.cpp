@@ -1,7 +1,9 @@
+#include "archive.h"
 #include "engine/io/digest.h"
 #include "engine/io/files.h"
 #include "engine/io/plist.h"
 #include "engine/io/uri.h"
+#include "engine/io/zip.h"
 #include "tests/support/folder.h"
 
 #include <doctest/doctest.h>
@@ -94,4 +96,18 @@ TEST_CASE("property lists are read in both forms") {
 TEST_CASE("digests") {
     CHECK(md5("abc") == "900150983cd24fb0d6963f7d28e17f72");
     CHECK(sha1("abc") == "a9993e364706816aba3e25717850c26c9cd0d89d");
+}
+
+TEST_CASE("files in an archive have an address too") {
+    const TestFolder folder;
+    std::ofstream(folder.path + "/res/pack.zip", std::ios::binary) << smallArchive();
+    std::string bytes;
+    CHECK(files::read("res://pack.zip##/b/../a.txt", bytes));
+    CHECK(bytes == "hello");
+    CHECK(files::read("res://pack.zip##b/c.txt", bytes));
+    CHECK(bytes == std::string(100, 'x'));
+    CHECK(!files::read("res://pack.zip##/d.txt", bytes));
+    CHECK(!files::read("res://none.zip##/a.txt", bytes));
+    CHECK(Zip::ofBytes(smallArchive()).entries() == std::vector<std::string>{"a.txt", "b/c.txt"});
+    CHECK(Zip::ofBytes(smallArchive().substr(0, 150)).error() != "");
 }
