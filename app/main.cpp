@@ -1,19 +1,14 @@
+#include "app/game/game.h"
 #include "app/options.h"
 #include "app/program/program.h"
 #include "engine/host/picturefile.h"
-#include "framework/gameui/gameui.h"
+#include "game/base/config.h"
 
 #include <cstdio>
 #include <cstdlib>
 #include <fstream>
 
 namespace {
-void openFirstScene(Program& program) {
-    display().newBgColorStage();
-    gameui::setBaseUri("res://ani/");
-    gameui::newCCSLayer(program.app.root(), "res://ani/data/loading/scene_loading.layd");
-}
-
 bool writeFile(const std::string& path, const std::string& bytes) {
     std::ofstream file(path, std::ios::binary);
     file << bytes;
@@ -30,6 +25,8 @@ int main(int count, char** arguments) {
     // A picture needs no window, and has the same pixels on every machine.
     if (!options.shot.empty()) setenv("SDL_VIDEODRIVER", "offscreen", 0);
 
+    config().CHANNAL = config().CHANNAL_SDK = options.channel;
+    config().LOCALE = options.language;
     Program program({.width = options.width,
                      .height = options.height,
                      .data = options.data,
@@ -38,7 +35,7 @@ int main(int count, char** arguments) {
         std::fprintf(stderr, "%s\n", program.host.error().c_str());
         return 1;
     }
-    openFirstScene(program);
+    Game game(options.server);
 
     if (options.frames == 0) program.host.run();
     for (int i = 0; i < options.frames && !program.host.hasQuit(); ++i) program.host.step(1.0 / 60);

@@ -3,7 +3,8 @@
 #include <charconv>
 #include <string_view>
 
-const char* const usage = "quorvel [--size 1136x640] [--shot FILE.png] [--frames N] [--data FOLDER]\n";
+const char* const usage = "quorvel [--size 1136x640] [--shot FILE.png] [--frames N] [--data FOLDER]\n"
+                          "        [--server N] [--channel TAG] [--language zh-CN]\n";
 
 namespace {
 bool readNumber(std::string_view text, int most, int& number) {
@@ -24,11 +25,14 @@ Options readOptions(int count, const char* const* arguments) {
     for (int i = 1; i < count; i += 2) {
         const std::string_view name = arguments[i], value = i + 1 < count ? arguments[i + 1] : "";
         const bool good =
-            !value.empty() && (name == "--size"     ? readSize(value, options)
-                               : name == "--frames" ? readNumber(value, 1'000'000, options.frames)
-                               : name == "--shot"   ? (options.shot = value, true)
-                               : name == "--data"   ? (options.data = value, true)
-                                                    : false);
+            !value.empty() && (name == "--size"       ? readSize(value, options)
+                               : name == "--frames"   ? readNumber(value, 1'000'000, options.frames)
+                               : name == "--shot"     ? (options.shot = value, true)
+                               : name == "--data"     ? (options.data = value, true)
+                               : name == "--server"   ? readNumber(value, 1000, options.server)
+                               : name == "--channel"  ? (options.channel = value, true)
+                               : name == "--language" ? (options.language = value, true)
+                                                      : false);
         if (good) continue;
         options.error =
             "unknown: \"" + std::string(name) + (value.empty() ? "" : " " + std::string(value)) + "\"";

@@ -95,6 +95,7 @@ void Physics::bringBack(int ball) {
     balls[ball].y = best.y * INNER;
     balls[ball].rest();
     off &= ~(1u << ball);
+    calm = 0;
 }
 
 void Physics::updateMapFlag(unsigned mapFlag) {
@@ -157,6 +158,7 @@ bool Physics::hit(int force, int ax, int ay, int sx, int sy) {
     const int32_t roll = turned(-sy);
     cue.spin(part(roll, aim.x), part(roll, aim.y));
     moving = cue.moves() ? 1 : 0;
+    calm = 0;
     touching = {};
     leaning = {};
     return true;

@@ -148,6 +148,8 @@ class Physics {
     void bringBack(int ball);
     void settle();
     void step(Contacts& contacts);
+    void glide();
+    int foreseeCalm() const;
     void forgetContacts(int ball);
     void turn();
 
@@ -158,6 +160,7 @@ class Physics {
     std::array<uint16_t, BALLS> touching{}; // by ball: those whose contact has been told and lasts
     std::array<int8_t, BALLS> leaning{};    // the same for the last cushion, counted from 1
     uint32_t off = 0xffff, moving = 0;      // balls as bits
+    int32_t calm = 0;                       // steps in which nothing can meet
 };
 
 // A new table, with the balls still to be racked.

@@ -73,17 +73,8 @@ class Physics::Step {
     Step(Physics& physics, Contacts& out) : table(physics), contacts(out) {}
 
     void run() {
-        if (foresee()) {
-            for (int i = 0; i < PARTS; ++i) runPart();
-        } else {
-            eachOf(table.moving, [this](int i) {
-                Ball& b = table.balls[i];
-                rub(b, table.cloth, STEP / 2);
-                b.x += way(b.vx, STEP);
-                b.y += way(b.vy, STEP);
-                owed[i] = STEP / 2;
-            });
-        }
+        if (!foresee()) return table.glide();
+        for (int i = 0; i < PARTS; ++i) runPart();
         eachOf(table.moving, [this](int i) { rub(table.balls[i], table.cloth, owed[i]); });
     }
 
@@ -99,12 +90,24 @@ class Physics::Step {
         });
         eachOf(table.moving, [&](int i) {
             if (!boxes[i].inside()) border |= 1u << i;
-            for (int j = 0; j < BALLS; ++j) near[i] |= static_cast<uint32_t>(boxes[i].meets(boxes[j])) << j;
-            near[i] &= ~(1u << i);
+            uint32_t close = 0;
+            for (int j = 0; j < BALLS; ++j) close |= static_cast<uint32_t>(boxes[i].meets(boxes[j])) << j;
+            eachOf(close & ~(1u << i), [&](int j) {
+                if (!passes(i, j)) near[i] |= 1u << j;
+            });
             if (near[i]) busy |= 1u << i;
         });
         busy |= border;
         return busy != 0;
+    }
+
+    // Whether two balls miss each other so clearly that friction can't change it within a step.
+    bool passes(int i, int j) const {
+        const Ball &a = table.balls[i], &b = table.balls[j];
+        const Heading h = headingOf(a.vx - b.vx, a.vy - b.vy);
+        const int32_t dx = b.x - a.x, dy = b.y - a.y, room = 2 * table.cloth.radius + CLEAR / 2;
+        const int64_t aside = dot(dx, dy, h.y, -h.x), along = dot(dx, dy, h.x, h.y);
+        return std::abs(aside) > room || (along < 0 && aside * aside + along * along > int64_t{room} * room);
     }
 
     void runPart() {
@@ -284,8 +287,51 @@ class Physics::Step {
     std::array<Meeting, BALLS> next{};
 };
 
+// For how many steps surely no ball meets anything: a rough guess, and a quick one.
+int Physics::foreseeCalm() const {
+    int32_t fastest = 0, second = 0;
+    std::array<int32_t, BALLS> speeds{};
+    eachOf(moving, [&](int i) {
+        // What a ball slides off its spin can only bring it from its present velocity to that of its roll.
+        const Ball& b = balls[i];
+        speeds[i] = std::max({std::abs(b.vx), std::abs(b.vy), std::abs(b.rollX()), std::abs(b.rollY())});
+        second = std::max(second, std::min(fastest, speeds[i]));
+        fastest = std::max(fastest, speeds[i]);
+    });
+    int64_t steps = 100;
+    eachOf(moving, [&](int i) {
+        const Ball& b = balls[i];
+        int32_t gap = NEVER;
+        eachOf(~off & 0xffff & ~(1u << i), [&](int j) {
+            gap = std::min(gap, std::max(std::abs(balls[j].x - b.x), std::abs(balls[j].y - b.y)));
+        });
+        const auto stepsFor = [](int32_t way, int32_t speed) { return (int64_t{way} << 6) / (speed + 64); };
+        const int32_t other = speeds[i] == fastest ? second : fastest;
+        const int32_t border = std::min(HALF_LENGTH - std::abs(b.x), HALF_WIDTH - std::abs(b.y));
+        steps = std::min({steps, stepsFor(gap - 2 * cloth.radius - CLEAR, speeds[i] + other),
+                          stepsFor(border - cloth.radius - CLEAR, speeds[i])});
+    });
+    return static_cast<int>(std::max<int64_t>(steps, 0));
+}
+
+void Physics::glide() {
+    eachOf(moving, [this](int i) {
+        Ball& b = balls[i];
+        rub(b, cloth, STEP / 2);
+        b.x += way(b.vx, STEP);
+        b.y += way(b.vy, STEP);
+        rub(b, cloth, STEP / 2);
+    });
+}
+
 void Physics::step(Contacts& contacts) {
-    Step(*this, contacts).run();
+    if (calm == 0) calm = foreseeCalm();
+    if (calm > 0) {
+        --calm;
+        glide();
+    } else {
+        Step(*this, contacts).run();
+    }
     eachOf(moving, [this](int i) {
         if (!balls[i].moves()) moving &= ~(1u << i);
         if (touching[i] || leaning[i]) forgetContacts(i);

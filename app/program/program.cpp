@@ -23,7 +23,9 @@ void warn(const std::string& line) {
 Program::Files::Files(const Options& options) {
     files::setRoots({packageFolder(), options.data.empty() ? dataFolder() : options.data});
     config().platform = native::osName();
+    filter.addFilter(ResourceFilter::variant(config().CHANNAL));
     filter.addFilter(ResourceFilter::variant(config().LOCALE));
+    filter.addFilter(ResourceFilter::overlay());
     viewHooks().filter = [this](const std::string& uri) {
         const Candidate found = filter.resolve(uri);
         return Resource{found.uri, found.scale};

@@ -2,6 +2,10 @@
 
 #include "engine/core/app.h"
 
+#include <algorithm>
+#include <limits>
+#include <queue>
+
 struct RtAgent::Timer final : Cancellable {
     void cancel() override {
         due = -1;
@@ -84,6 +88,8 @@ Handle RtAgent::onTimer(double period, std::function<void()> f, int count) {
     timer->period = std::max(period, 0.0);
     timer->due = time() + timer->period;
     timer->left = count;
+    if (timers_.size() == timers_.capacity()) sweepTimers();
+    soonest_ = timers_.empty() ? timer->due : std::min(soonest_, timer->due);
     timers_.push_back(timer);
     return Handle(timer);
 }
@@ -96,29 +102,41 @@ void RtAgent::wake() {
 void RtAgent::step(double delta) {
     if (removed_ || halts_ > 0) return;
     const double now = time();
-    if (!timers_.empty()) runTimers(now);
+    if (!timers_.empty() && soonest_ <= now + 1e-9) runTimers(now);
     if (!removed_ && halts_ == 0) evFrame_(now, delta);
 }
 
 // Expiries run in the order of their due times, so that two timers keep their rhythm through a stall.
 void RtAgent::runTimers(double now) {
     const std::vector<std::shared_ptr<Timer>> known = timers_;
-    for (;;) {
-        std::shared_ptr<Timer> next;
-        for (const auto& timer : known)
-            if (timer->due >= 0 && timer->due <= now + 1e-9 && (!next || timer->due < next->due))
-                next = timer;
-        if (!next || removed_ || halts_ > 0) break;
-        const bool last = next->left == 1;
-        if (next->left > 0) --next->left;
+    using Expiry = std::pair<double, size_t>; // when, and whose
+    std::priority_queue<Expiry, std::vector<Expiry>, std::greater<>> expiries;
+    const auto enter = [&](size_t i) {
+        if (const double due = known[i]->due; due >= 0 && due <= now + 1e-9) expiries.emplace(due, i);
+    };
+    for (size_t i = 0; i < known.size(); ++i) enter(i);
+    while (!expiries.empty() && !removed_ && halts_ == 0) {
+        const size_t i = expiries.top().second;
+        expiries.pop();
+        Timer& timer = *known[i];
+        if (timer.due < 0) continue;
+        const bool last = timer.left == 1;
+        if (timer.left > 0) --timer.left;
         if (last)
-            next->due = -1;
+            timer.due = -1;
         else
-            next->due = next->period > 0 ? next->due + next->period : std::nextafter(now + 1e-9, now + 1);
-        next->running = true;
-        next->f();
-        next->running = false;
-        if (next->due < 0) next->f = nullptr;
+            timer.due = timer.period > 0 ? timer.due + timer.period : std::nextafter(now + 1e-9, now + 1);
+        timer.running = true;
+        timer.f();
+        timer.running = false;
+        if (timer.due < 0) timer.f = nullptr;
+        enter(i);
     }
+    sweepTimers();
+    soonest_ = std::numeric_limits<double>::infinity();
+    for (const auto& timer : timers_) soonest_ = std::min(soonest_, timer->due);
+}
+
+void RtAgent::sweepTimers() {
     std::erase_if(timers_, [](const auto& timer) { return timer->due < 0; });
 }

@@ -57,12 +57,14 @@ class RtAgent : public std::enable_shared_from_this<RtAgent> {
     void wake();
     void step(double delta);
     void runTimers(double now);
+    void sweepTimers();
 
     App& app_;
     RtAgent* parent_;
     std::vector<Agent> children_;
     Event<double, double> evFrame_;
     std::vector<std::shared_ptr<Timer>> timers_;
+    double soonest_ = 0;  // no timer is due before this time
     double offset_ = 0;   // app time at which this agent's time was 0, pauses added
     double haltedAt_ = 0; // its time when it was halted
     int halts_ = 0;       // its own pause and those of its parents

@@ -28,16 +28,15 @@ class Writer {
   private:
     void text(std::string_view t) {
         out += '"';
-        for (const char c : t) {
-            if (c == '"' || c == '\\' || c == '\'')
-                (out += '\\') += c;
-            else if (c == '\n')
-                out += "\\n";
-            else if (c == '\t')
-                out += "\\t";
-            else
-                out += c;
+        size_t plain = 0; // the beginning of what needs no escape
+        for (size_t i = 0; i < t.size(); ++i) {
+            const char c = t[i], escape = c == '\n' ? 'n' : c == '\t' ? 't' : c;
+            if (escape == c && c != '"' && c != '\\' && c != '\'') continue;
+            out.append(t, plain, i - plain);
+            (out += '\\') += escape;
+            plain = i + 1;
         }
+        out.append(t, plain);
         out += '"';
     }
 
@@ -117,6 +116,10 @@ class Reader {
     }
 
     void space() {
+        if (at_ != end_ && (*at_ <= ' ' || *at_ == '/')) skip();
+    }
+
+    void skip() {
         while (at_ != end_) {
             if (*at_ == ' ' || *at_ == '\n' || *at_ == '\r' || *at_ == '\t') {
                 ++at_;
@@ -170,6 +173,17 @@ class Reader {
 
     Value number() {
         const char* last = at_;
+        // Most numbers are small and whole.
+        int64_t whole = 0;
+        const bool negative = *at_ == '-';
+        if (negative) ++last;
+        const char* first = last;
+        while (last != end_ && *last >= '0' && *last <= '9' && last - first < 15)
+            whole = whole * 10 + (*last++ - '0');
+        if (last != first && (last == end_ || *last == ',' || *last == '}' || *last == ']')) {
+            at_ = last;
+            return negative ? -whole : whole;
+        }
         while (last != end_ && (*last == '+' || *last == '-' || *last == '.' || *last == 'e' ||
                                 (*last >= '0' && *last <= '9')))
             ++last;
@@ -181,15 +195,24 @@ class Reader {
     }
 
     std::string text() {
+        std::string held;
+        const std::string_view t = text(held);
+        return held.empty() ? std::string(t) : std::move(held);
+    }
+
+    // The text as it stands in the message; `held` has it when it had to be put together.
+    std::string_view text(std::string& held) {
         const char quote = *at_++;
-        std::string t;
         for (;;) {
             const char* plain = at_;
             while (at_ != end_ && *at_ != quote && *at_ != '\\') ++at_;
-            t.append(plain, at_);
-            if (at_ == end_) return fail("a text without end"), t;
-            if (*at_++ == quote) return t;
-            escape(t);
+            const std::string_view piece(plain, static_cast<size_t>(at_ - plain));
+            if (at_ == end_) return fail("a text without end"), piece;
+            const bool last = *at_++ == quote;
+            if (last && held.empty()) return piece;
+            held += piece;
+            if (last) return held;
+            escape(held);
         }
     }
 
@@ -224,30 +247,32 @@ class Reader {
     }
 
     Value array() {
-        Value list = Value::of();
+        auto list = std::make_shared<Table>();
         space();
-        if (take(']')) return list;
+        if (take(']')) return Value(std::move(list));
         do {
-            if (Value v = value(); !v.isNothing()) list.add(std::move(v));
+            list->add(value());
             space();
         } while (take(','));
-        return take(']') ? list : fail("']' is missing");
+        return take(']') ? Value(std::move(list)) : fail("']' is missing");
     }
 
     Value object() {
-        Value made = Value::of();
+        auto made = std::make_shared<Table>();
+        std::string held;
         space();
-        if (take('}')) return made;
+        if (take('}')) return Value(std::move(made));
         do {
             space();
             if (at_ == end_ || (*at_ != '"' && *at_ != '\'')) return fail("a member's name is missing");
-            Value key = text();
+            held.clear();
+            const std::string_view key = text(held);
             space();
             if (!take(':')) return fail("':' is missing");
-            if (Value v = value(); !v.isNothing()) made.table()->set(std::move(key), std::move(v));
+            if (Value v = value(); !v.isNothing()) made->put(key, std::move(v));
             space();
         } while (take(','));
-        return take('}') ? made : fail("'}' is missing");
+        return take('}') ? Value(std::move(made)) : fail("'}' is missing");
     }
 
     const char *begin_, *at_, *end_;

@@ -1,12 +1,14 @@
 #include "engine/core/tabletext.h"
 
+#include "engine/core/number.h"
+
 #include <algorithm>
 #include <charconv>
 #include <map>
 #include <set>
 
 namespace {
-constexpr int maxDepth = 200;
+constexpr int maxDepth = 200, maxChain = 2000;
 
 constexpr std::string_view reserved[] = {
     "and", "break", "do",  "else", "elseif", "end",    "false",  "for",  "function", "goto",  "if",
@@ -41,14 +43,6 @@ void writeText(std::string& out, std::string_view text) {
         }
     }
     out += '"';
-}
-
-void writeNumber(std::string& out, double number) {
-    char text[400];
-    const auto end = number != number || number - number != 0
-                         ? std::to_chars(text, text + 1, 0)
-                         : std::to_chars(text, text + sizeof text, number, std::chars_format::general, 55);
-    out.append(text, end.ptr);
 }
 
 // Tables that are reached more than once are written first and numbered; whatever leads to one of them stands behind, as
@@ -115,7 +109,7 @@ class Writer {
         if (v.isText())
             writeText(out, v.text());
         else if (v.isNumber())
-            writeNumber(out, v.number());
+            out += numberText(v.number(), 55);
         else if (v.isBoolean())
             out += v.truth() ? "true" : "false";
         else if (!v.isTable())
@@ -190,6 +184,10 @@ class Reader {
         take(';');
         if (block && !word("end")) fail("'end' is missing");
         if (next() != '\0') fail("more behind the values");
+        std::set<const Table*> seen;
+        if (block &&
+            !std::all_of(values.begin(), values.end(), [&](const Value& v) { return fits(v, seen, 0); }))
+            fail("tables nested too deeply");
         if (!ok()) values.clear();
         dropUnused(values);
         return values;
@@ -197,6 +195,17 @@ class Reader {
     const std::string& error() const { return error_; }
 
   private:
+    // References can make a chain of any length, which whoever walks it later may not survive.
+    static bool fits(const Value& v, std::set<const Table*>& seen, int depth) {
+        const Table* t = v.table();
+        if (!t || !seen.insert(t).second) return true;
+        if (depth > maxChain) return false;
+        const auto good = [&](const Value& entry) { return fits(entry, seen, depth + 1); };
+        return std::all_of(t->list().begin(), t->list().end(), good) &&
+               std::all_of(t->fields().begin(), t->fields().end(),
+                           [&](const Value::Field& field) { return good(field.key) && good(field.value); });
+    }
+
     // A defined table that nothing returned leads to may lead to itself, and would never be freed.
     void dropUnused(const std::vector<Value>& values) {
         if (!definitions_.isTable()) return;
@@ -374,7 +383,7 @@ class Reader {
         if (!take(']') || !take('=')) return void(fail("']=' is missing"));
         Value v = value();
         if (key.isNothing()) return void(fail("nil is no key"));
-        if (ok()) target.set(key, std::move(v));
+        if (ok() && !v.isNothing()) target.set(key, std::move(v));
     }
 
     std::string_view text_;

@@ -1,7 +1,9 @@
 #include "engine/core/value.h"
 
+#include <algorithm>
 #include <cassert>
 #include <cmath>
+#include <cstring>
 #include <limits>
 
 namespace {
@@ -14,6 +16,8 @@ size_t place(const Value& key) {
                                                     : std::numeric_limits<size_t>::max();
 }
 } // namespace
+
+const std::string Value::noText;
 
 Value Value::of(std::initializer_list<Field> fields) {
     auto made = std::make_shared<Table>();
@@ -32,22 +36,11 @@ bool Value::truth() const {
     return b ? *b : !isNothing();
 }
 
-double Value::number(double otherwise) const {
-    const double* n = std::get_if<double>(&data_);
-    return n ? *n : otherwise;
-}
-
 int Value::whole(int otherwise) const {
     const double* n = std::get_if<double>(&data_);
     if (!n || std::isnan(*n)) return otherwise;
     constexpr double least = std::numeric_limits<int>::min(), most = std::numeric_limits<int>::max();
     return static_cast<int>(std::fmin(std::fmax(*n, least), most));
-}
-
-const std::string& Value::text() const {
-    static const std::string none;
-    const std::string* t = std::get_if<std::string>(&data_);
-    return t ? *t : none;
 }
 
 std::string Value::text(std::string_view otherwise) const {
@@ -60,10 +53,6 @@ const std::shared_ptr<Table>& Value::shared() const {
     return t ? *t : none;
 }
 
-Table* Value::table() const {
-    return shared().get();
-}
-
 const Value& Value::operator[](std::string_view key) const {
     const Table* t = table();
     return t ? t->get(key) : nothing;
@@ -74,14 +63,14 @@ const Value& Value::operator[](int key) const {
     return t ? t->get(key) : nothing;
 }
 
-void Value::set(const Value& key, Value value) const {
+void Value::set(Value key, Value value) const {
     assert(isTable());
-    table()->set(key, std::move(value));
+    table()->set(std::move(key), std::move(value));
 }
 
 void Value::add(Value value) const {
     assert(isTable());
-    table()->set(size() + 1, std::move(value));
+    table()->add(std::move(value));
 }
 
 int Value::size() const {
@@ -123,10 +112,17 @@ Value Value::clone() const {
 }
 
 void Value::reach(std::set<const Table*>& tables) const {
-    const Table* t = table();
-    if (!t || !tables.insert(t).second) return;
-    for (const Value& entry : t->list()) entry.reach(tables);
-    for (const Field& field : t->fields()) field.key.reach(tables), field.value.reach(tables);
+    std::vector<const Table*> open;
+    const auto meet = [&](const Value& value) {
+        if (const Table* t = value.table(); t && tables.insert(t).second) open.push_back(t);
+    };
+    meet(*this);
+    while (!open.empty()) {
+        const Table* t = open.back();
+        open.pop_back();
+        for (const Value& entry : t->list()) meet(entry);
+        for (const Field& field : t->fields()) meet(field.key), meet(field.value);
+    }
 }
 
 void Value::dissolve() const {
@@ -145,7 +141,9 @@ bool isKey(const Value& a, const Value& b) {
     return a == b;
 }
 bool isKey(const Value& a, std::string_view text) {
-    return a.isText() && a.text() == text;
+    const std::string& t = a.text();
+    return t.size() == text.size() && (t.empty() || std::memcmp(t.data(), text.data(), t.size()) == 0) &&
+           a.isText();
 }
 
 size_t hashOf(std::string_view text) {
@@ -157,6 +155,30 @@ size_t hashOf(const Value& key) {
     return std::hash<double>()(key.number(key.truth() ? 1.5 : 0.5));
 }
 } // namespace
+
+// Tables in tables are freed in calls within calls. Behind some levels they wait until the outermost is done, since a
+// chain of them may be longer than the stack is deep.
+Table::~Table() {
+    constexpr int deepest = 200;
+    thread_local int depth = 0;
+    thread_local std::vector<std::shared_ptr<Table>>* waiting = nullptr;
+    if (depth >= deepest) {
+        const auto keep = [](const Value& value) {
+            if (value.isTable()) waiting->push_back(value.shared());
+        };
+        for (const Value& entry : list_) keep(entry);
+        for (const Value::Field& field : fields_) keep(field.key), keep(field.value);
+    }
+    std::vector<std::shared_ptr<Table>> own;
+    const bool outermost = depth++ == 0;
+    if (outermost) waiting = &own;
+    clear();
+    while (outermost && !own.empty()) {
+        const std::shared_ptr<Table> next = std::move(own.back());
+        own.pop_back();
+    }
+    --depth;
+}
 
 template <class Key> size_t Table::find(const Key& key) const {
     if (fields_.size() <= smallTable) {
@@ -189,6 +211,7 @@ void Table::erase(size_t at) {
 }
 
 const Value& Table::get(const Value& key) const {
+    if (key.isText()) return get(std::string_view(key.text()));
     const size_t at = place(key);
     if (at < list_.size()) return list_[at];
     const size_t i = find(key);
@@ -205,7 +228,7 @@ const Value& Table::get(int key) const {
     return fields_.empty() ? nothing : get(Value(key));
 }
 
-void Table::set(const Value& key, Value value) {
+void Table::set(Value key, Value value) {
     assert(!key.isNothing());
     const size_t at = place(key);
     if (at < list_.size()) {
@@ -215,24 +238,42 @@ void Table::set(const Value& key, Value value) {
             list_[at] = std::move(value);
         return;
     }
-    if (at == list_.size() && !value.isNothing()) {
-        list_.push_back(std::move(value));
-        if (!fields_.empty()) growList();
-        return;
-    }
+    if (at == list_.size() && !value.isNothing()) return add(std::move(value));
+    const size_t i = key.isText() ? find(std::string_view(key.text())) : find(key);
+    if (i != none)
+        replace(i, std::move(value));
+    else if (!value.isNothing())
+        append({std::move(key), std::move(value)});
+}
+
+void Table::put(std::string_view key, Value value) {
     const size_t i = find(key);
-    if (i != none) {
-        if (value.isNothing())
-            erase(i);
-        else
-            fields_[i].value = std::move(value);
-    } else if (!value.isNothing()) {
-        fields_.push_back({key, std::move(value)});
-        if (fields_.size() * 2 > index_.size())
-            index_.clear();
-        else
-            index(fields_.size() - 1);
-    }
+    if (i != none)
+        replace(i, std::move(value));
+    else if (!value.isNothing())
+        append({key, std::move(value)});
+}
+
+void Table::add(Value value) {
+    if (value.isNothing()) return;
+    list_.push_back(std::move(value));
+    if (!fields_.empty()) growList();
+}
+
+void Table::replace(size_t at, Value value) {
+    if (value.isNothing())
+        erase(at);
+    else
+        fields_[at].value = std::move(value);
+}
+
+void Table::append(Value::Field field) {
+    if (fields_.capacity() == 0) fields_.reserve(8);
+    fields_.push_back(std::move(field));
+    if (fields_.size() * 2 > index_.size())
+        index_.clear();
+    else
+        index(fields_.size() - 1);
 }
 
 // A gap ends the list: what stood behind it becomes plain entries.
@@ -244,11 +285,11 @@ void Table::cutList(size_t length) {
 
 // The new last place may have closed a gap before entries that then belong to the list.
 void Table::growList() {
-    if (const size_t i = find(Value(list_.size())); i != none) erase(i);
-    for (size_t i; (i = find(Value(list_.size() + 1))) != none;) {
-        list_.push_back(std::move(fields_[i].value));
-        erase(i);
-    }
+    const size_t length = list_.size();
+    for (size_t i; (i = find(Value(list_.size() + 1))) != none;) list_.push_back(std::move(fields_[i].value));
+    if (list_.size() == length) return;
+    index_.clear();
+    std::erase_if(fields_, [&](const Value::Field& field) { return place(field.key) < list_.size(); });
 }
 
 void Table::clear() {

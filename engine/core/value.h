@@ -45,15 +45,24 @@ class Value {
 
     // False for nothing and for false, true for all else, 0 and the empty text included.
     bool truth() const;
-    double number(double otherwise = 0) const;
+    double number(double otherwise = 0) const {
+        const double* n = std::get_if<double>(&data_);
+        return n ? *n : otherwise;
+    }
     // The number cut to a whole one and held within the range of int; `otherwise` when it is none or not a
     // number.
     int whole(int otherwise = 0) const;
     // Empty when it is no text.
-    const std::string& text() const;
+    const std::string& text() const {
+        const std::string* t = std::get_if<std::string>(&data_);
+        return t ? *t : noText;
+    }
     std::string text(std::string_view otherwise) const;
     // None when it is no table.
-    Table* table() const;
+    Table* table() const {
+        const auto* t = std::get_if<std::shared_ptr<Table>>(&data_);
+        return t ? t->get() : nullptr;
+    }
     const std::shared_ptr<Table>& shared() const;
 
     // An entry of the table; nothing when there is none or this is no table.
@@ -62,7 +71,7 @@ class Value {
     const Value& operator[](int key) const;
     // Puts an entry into the table, which all copies of this value share; nothing takes it out. Only for a
     // table.
-    void set(const Value& key, Value value) const;
+    void set(Value key, Value value) const;
     // Appends to the list of the table.
     void add(Value value) const;
     // The length of the table's list; 0 when this is no table.
@@ -73,12 +82,14 @@ class Value {
     bool same(const Value& other) const;
     // The value with copies of all tables in it; two places that shared a table share its copy.
     Value clone() const;
-    // Adds every table that this value leads to.
+    // Adds every table that this value leads to, save what lies behind those that are there already.
     void reach(std::set<const Table*>& tables) const;
     // Empties them all. Tables that lead to themselves are freed only so.
     void dissolve() const;
 
   private:
+    static const std::string noText;
+
     std::variant<std::monostate, bool, double, std::string, std::shared_ptr<Table>> data_;
 };
 
@@ -90,10 +101,17 @@ struct Value::Field {
 // up to the first missing key are its list. Nothing is neither a key nor a value; 1 and "1" are two keys.
 class Table : public std::enable_shared_from_this<Table> {
   public:
+    Table() = default;
+    ~Table();
+
     const Value& get(const Value& key) const;
     const Value& get(std::string_view key) const;
     const Value& get(int key) const;
-    void set(const Value& key, Value value);
+    void set(Value key, Value value);
+    // The same for a text as the key, for readers in a hurry.
+    void put(std::string_view key, Value value);
+    // Appends to the list.
+    void add(Value value);
 
     const std::vector<Value>& list() const { return list_; }
     // All entries outside the list.
@@ -103,6 +121,8 @@ class Table : public std::enable_shared_from_this<Table> {
 
   private:
     template <class Key> size_t find(const Key& key) const;
+    void replace(size_t at, Value value);
+    void append(Value::Field field);
     void erase(size_t at);
     void index(size_t at) const;
     void cutList(size_t length);

@@ -1,6 +1,7 @@
 #include "game/base/net_manager.h"
 
 #include "engine/core/app.h"
+#include "engine/host/native.h"
 #include "framework/log/log_manager.h"
 #include "framework/net/connection.h"
 
@@ -43,8 +44,7 @@ void NetManager::Stage::cancel() {
     limited = false;
 }
 
-NetManager::NetManager(std::vector<ServerEntry> servers, Host host)
-    : rtAgent(app().root()->createAgent()), host_(std::move(host)) {
+NetManager::NetManager(std::vector<ServerEntry> servers) : rtAgent(app().root()->createAgent()) {
     current = this;
     base_pool.setServers(std::move(servers));
     base_pool.evOnDisconnect.add([this](Connection& connection) { onLost(connection); });
@@ -252,7 +252,7 @@ void NetManager::giveUp(const char* message) {
     gate_.cancel();
     server_.cancel();
     closeConnection();
-    host_.confirm(message, "warning", "confirm", host_.quit);
+    native::confirm(message, "warning", {"confirm"}, [](int) { native::quit(); });
 }
 
 void NetManager::pingStart(double seconds) {

@@ -65,15 +65,7 @@ class NetManager {
     using Continue = std::function<void()>;
     using Requests = std::vector<std::shared_ptr<PendingRequest>>;
 
-    // What only the host can do: a message with one button, and the end of the program behind it.
-    struct Host {
-        std::function<void(const std::string& message, const std::string& title, const std::string& button,
-                           std::function<void()> onConfirm)>
-            confirm;
-        std::function<void()> quit;
-    };
-
-    NetManager(std::vector<ServerEntry> servers, Host host);
+    explicit NetManager(std::vector<ServerEntry> servers);
     ~NetManager();
     NetManager(const NetManager&) = delete;
     NetManager& operator=(const NetManager&) = delete;
@@ -143,7 +135,6 @@ class NetManager {
     void giveUp(const char* message);
     void closeConnection();
 
-    Host host_;
     State state_ = State::idle;
     Stage gate_, server_;
     std::shared_ptr<Connection> connection_;

@@ -1,11 +1,45 @@
 // The game's sounds and music. Volumes run from 0 to 100.
 #pragma once
 
+#include "engine/core/event.h"
+
+#include <memory>
 #include <string>
 
+class AudioPlayer;
+
+// Sounds are files of the folder audio/sound/, music those of audio/music/.
 namespace GameAudio {
-// A short effect of the folder audio/sound/.
+// The player's switches, as the settings have kept them.
+void applySwitches();
+
 void playOneSound(const std::string& file, double volume = 100);
-// The background music, of audio/music/: fades across, and goes on where it was left.
+
+// The sound of a running effect. There is one of each kind in the whole game: a new one cuts the one before.
+enum class Channel { animation, particle, general };
+void play(Channel channel, const std::string& file, double volume = 100, bool loop = false);
+void stop(Channel channel);
+
+// The background music: fades across in 2 seconds, and each track goes on where it was left.
 void playBgMusic(const std::string& file, double volume = 100);
+
+// Forgets all that plays: the program, or a test, ends.
+void end();
 } // namespace GameAudio
+
+// A voice line, or any sound that somebody waits for: one at a time.
+class OnceSound {
+  public:
+    // Gives the file's length in seconds.
+    double play(const std::string& file);
+    // Cuts the line; evPlayOver stays silent then.
+    void stop();
+
+    Event<> evPlayOver; // the line has been heard to its end
+
+    ~OnceSound() { stop(); }
+
+  private:
+    std::shared_ptr<AudioPlayer> player_;
+    Handle over_;
+};

@@ -64,6 +64,21 @@ TEST_CASE("what people write is read, and what they got wrong is named") {
     CHECK(error == "tables nested too deeply in line 1");
 }
 
+TEST_CASE("a chain of tables may be longer than the stack is deep") {
+    const int length = 100000;
+    std::string error;
+    std::string text = "do local _={";
+    for (int i = 1; i <= length; ++i) text += "[" + std::to_string(i) + "]={};";
+    text += "}";
+    for (int i = 1; i < length; ++i)
+        text += " _[" + std::to_string(i) + "][1]=_[" + std::to_string(i + 1) + "]";
+    CHECK(evalTable(text + " return _[1] end", error).isNothing());
+    CHECK(error == "tables nested too deeply in line 1");
+
+    Value chain = Value::of();
+    for (int i = 0; i < length; ++i) chain = Value::list({chain});
+}
+
 TEST_CASE("messages are written as the server reads them") {
     const std::pair<Value, const char*> cases[] = {
         {Value::of(), "[]"},

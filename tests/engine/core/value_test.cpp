@@ -31,3 +31,11 @@ TEST_CASE("a large table finds its keys through all changes") {
     for (int i = 0; i < 20000; ++i) REQUIRE(t["k" + std::to_string(i)].whole(-1) == (i % 1000 == 0 ? -1 : i));
     CHECK(t.table()->fields().size() == 19980);
 }
+
+TEST_CASE("a list given from its end is whole at once") {
+    const Value t = Value::of();
+    for (int i = 50000; i > 0; --i) t.set(i, i);
+    CHECK(t.size() == 50000);
+    CHECK(t[50000].whole() == 50000);
+    CHECK(t.table()->fields().empty());
+}

@@ -1,0 +1,36 @@
+#include "app/game/game.h"
+
+#include "game/base/config.h"
+#include "game/frame/audio.h"
+
+namespace {
+std::vector<ServerEntry> serverList() {
+    std::string error;
+    const Value rows = dataModule("launcher.serverlist", error);
+    if (!error.empty()) print(Category::LAUNCHER, Level::ERROR, error);
+    std::vector<ServerEntry> servers;
+    for (int i = 1; i <= rows.size(); ++i)
+        servers.push_back({rows[i][1].text(), rows[i][2].whole(i), rows[i][3].text(), rows[i][4].whole()});
+    return servers;
+}
+} // namespace
+
+Game::Game(int server) {
+    std::string error;
+    if (const Value debug = dataModule("debugcfg", error); debug.isTable()) config().debugcfg = debug;
+    Launcher::Settings settings;
+    settings.servers = serverList();
+    settings.serverID = server > 0 ? server : config().debugcfg["severID"].whole(1);
+    settings.enterGame = [this] { enter(); };
+    GameAudio::applySwitches();
+    launcher_ = std::make_unique<Launcher>(std::move(settings));
+}
+
+Game::~Game() {
+    launcher_ = nullptr;
+    GameAudio::end();
+}
+
+void Game::enter() {
+    print(Category::LAUNCHER, Level::INFO, "the player is in");
+}

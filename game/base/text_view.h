@@ -1,0 +1,15 @@
+// Where players type: the phone's own text fields, and what may be typed into them.
+#pragma once
+
+#include "engine/host/textview.h"
+#include "engine/view/node.h"
+
+#include <optional>
+#include <string>
+
+// A text field whose upper left corner lies on the node's origin. The size is in design pixels.
+TextViewPtr displayTextView(const DisplayNode& at, double width, double height, double fontSize = 24);
+
+// Whether a nickname may be used: "310200" it may, "310202" a character that names don't have, "310203" longer than 12
+// characters, "310204" empty.
+std::string limitString(const std::string& text);

@@ -1,0 +1,24 @@
+// What the player sees while the server is silent.
+#pragma once
+
+#include "framework/touch/tree.h"
+#include "game/frame/action.h"
+#include "game/frame/game_view.h"
+
+#include <memory>
+
+// Made once by the launcher, on the layer that outlives all screens. While it shows, nothing takes touches.
+class DialogConnectTips : public GameView {
+  public:
+    DialogConnectTips();
+
+    // Shows it; connectEnd hides it again, however often this was called.
+    void responseWait();
+    void connectEnd();
+    bool isConnecting() const { return isConnecting_; }
+
+  private:
+    bool isConnecting_ = false;
+    ui::TouchLock lock_;
+    std::shared_ptr<GameAction> action_;
+};

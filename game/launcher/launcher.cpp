@@ -1,0 +1,108 @@
+#include "game/launcher/launcher.h"
+
+#include "engine/host/native.h"
+#include "framework/log/log_manager.h"
+#include "game/base/app_manager.h"
+#include "game/base/config.h"
+#include "game/launcher/dialogs.h"
+
+#include <algorithm>
+
+namespace {
+constexpr double waitLimit = 5; // seconds until the player is told
+
+// Matchmaking is answered when an opponent has been found, and its screen has a button to leave.
+bool isMatchmaking(const std::string& cmd) {
+    static constexpr std::string_view applies[] = {"play.apply",      "play.applyLadder",
+                                                   "play.applyGrand", "play.applyPhonefee",
+                                                   "play.guideApply", "play.reapply"};
+    return std::find(std::begin(applies), std::end(applies), cmd) != std::end(applies);
+}
+
+// What runs beside the player's own doing.
+bool isLockFree(const std::string& cmd) {
+    static constexpr std::string_view streams[] = {"conn.p", "play.hit", "play.tech_ball",
+                                                   "play.move_subline", "play.free_ball"};
+    return isMatchmaking(cmd) || std::find(std::begin(streams), std::end(streams), cmd) != std::end(streams);
+}
+} // namespace
+
+Launcher::Launcher(Settings settings)
+    : director_(std::move(settings.modules)), netManager_(std::move(settings.servers)),
+      connectTips_(std::make_shared<DialogConnectTips>()) {
+    lockDuringRequests();
+    netManager_.evServerStatus.add(
+        [this](const Value& status, const NetManager::Continue& goOn) { onServerStatus(status, goOn); });
+    netManager_.evClientVersion.add(
+        [this](const Value& version, const NetManager::Continue& goOn) { onClientVersion(version, goOn); });
+    login_ = std::make_shared<Login_new>(settings.serverID, *connectTips_, std::move(settings.enterGame));
+}
+
+Launcher::~Launcher() {
+    login_->remove();
+    waitTimer_.cancel();
+    netManager_.remove();
+    connectTips_->remove();
+}
+
+void Launcher::lockDuringRequests() {
+    netManager_.evOnRequest.add([this](const NetManager::Requests&, const std::string& cmd) {
+        if (!isLockFree(cmd) && !requestLock_) requestLock_ = ui::filter();
+        if (!isMatchmaking(cmd) && waitTimer_.isOver())
+            waitTimer_ = netManager_.rtAgent->after(waitLimit, [this] { connectTips_->responseWait(); });
+    });
+    netManager_.evOnRecv.add([this](const NetManager::Requests& pending, const std::string&) {
+        netManager_.timeoutCheck();
+        if (std::any_of(pending.begin(), pending.end(),
+                        [](const auto& one) { return !isLockFree(one->cmd); }))
+            return;
+        requestLock_.cancel();
+        waitTimer_.cancel();
+        connectTips_->connectEnd();
+    });
+    netManager_.evOnDisconnect.add([this] {
+        connectTips_->responseWait();
+        netManager_.pingStop();
+        netManager_.cancelTimeouCheck();
+        requestLock_.cancel();
+    });
+    netManager_.evOnReconnected.add([this] {
+        connectTips_->connectEnd();
+        netManager_.pingStart();
+        netManager_.timeoutCheck();
+        netManager_.rereqMsg();
+    });
+}
+
+// The player stays at the launcher with a dialog that says why.
+void Launcher::stay() {
+    connectTips_->connectEnd();
+    netManager_.pingStart();
+}
+
+void Launcher::onServerStatus(const Value& status, const NetManager::Continue& goOn) {
+    if (status["current"].text() == "online") return goOn();
+    print(Category::LAUNCHER, Level::DEBUG, "服务器关闭中或者维护中!");
+    stay();
+    netManager_.getServerNotice([](const Value& error, const Value& reply) {
+        if (error.truth()) print(Category::LAUNCHER, Level::ERROR, "拉取维护公告失败：", error);
+        openDialog<DialogServerNotice>(reply["notices"]);
+    });
+}
+
+void Launcher::onClientVersion(const Value& version, const NetManager::Continue& goOn) {
+    if (config().isDesktop()) return goOn();
+    const bool package = appManager::checkIsNewPackage(version);
+    if (!package && (config().NO_UPDATE || version["res"].whole() <= appManager::getRes())) return goOn();
+    stay();
+    const auto dialog = openDialog<DialogUpdatePackage>(package);
+    dialog->evOpenUrl.add([this] {
+        netManager_.sendRequest(
+            [](const Value& error, const Value& reply) {
+                if (error.truth() || !reply["downloadUrl"].isText() ||
+                    !native::openUrl(reply["downloadUrl"].text()))
+                    print(Category::LAUNCHER, Level::DEBUG, "不存在该渠道对应的地址，可以给一个默认的地址");
+            },
+            "conn.getDownloadUrl", Value::of({{"channelId", config().CHANNAL}}));
+    });
+}

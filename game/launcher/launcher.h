@@ -1,0 +1,40 @@
+// The launcher's entry: makes the services that live as long as the program, and opens the first screen.
+#pragma once
+
+#include "engine/core/handle.h"
+#include "framework/touch/tree.h"
+#include "game/base/net_manager.h"
+#include "game/frame/director.h"
+#include "game/launcher/connect_tips.h"
+#include "game/launcher/login_controller.h"
+
+#include <functional>
+#include <memory>
+#include <vector>
+
+class Launcher {
+  public:
+    struct Settings {
+        ModuleList modules;
+        std::vector<ServerEntry> servers;
+        int serverID = 1;
+        std::function<void()> enterGame; // after login
+    };
+
+    explicit Launcher(Settings settings);
+    ~Launcher();
+
+  private:
+    // While a request waits, nothing takes touches; after some seconds the player is told why.
+    void lockDuringRequests();
+    void onServerStatus(const Value& status, const NetManager::Continue& goOn);
+    void onClientVersion(const Value& version, const NetManager::Continue& goOn);
+    void stay();
+
+    GameDirector director_;
+    NetManager netManager_;
+    std::shared_ptr<DialogConnectTips> connectTips_;
+    ui::TouchLock requestLock_;
+    Handle waitTimer_;
+    std::shared_ptr<Login_new> login_;
+};

@@ -1,0 +1,124 @@
+#include "game/launcher/login_controller.h"
+
+#include "framework/log/log_manager.h"
+#include "game/base/app_manager.h"
+#include "game/base/cache.h"
+#include "game/base/config.h"
+#include "game/base/net_login.h"
+#include "game/base/net_manager.h"
+#include "game/launcher/connect_tips.h"
+#include "game/launcher/dialogs.h"
+#include "game/launcher/login_types.h"
+
+Login_new::Login_new(int serverID, DialogConnectTips& connectTips, std::function<void()> enterGame)
+    : serverID_(serverID), connectTips_(connectTips), enterGame_(std::move(enterGame)),
+      launcherScene_(std::make_shared<Scene_launcher>(config().CHANNAL)) {
+    on(launcherScene_->evLogin, [this](const std::string& type) { choose(type); });
+    on(launcherScene_->evStartGame, [this] { startGame(); });
+    on(launcherScene_->evAgreement, [] { openDialog<DialogAgreement>(); });
+    on(launcherScene_->evLogout, [this] {
+        launcherScene_->showStartGame(false);
+        cache::saveData("loginInfo", Value::of());
+    });
+    launcherScene_->fxShow();
+    netManager().connectServer(serverID_, bound([this] { showNotice(); }));
+}
+
+void Login_new::onRemove() {
+    launcherScene_->remove();
+}
+
+void Login_new::showNotice() {
+    openDialog<DialogLoginNotice>(bound([this] {
+        showVersion();
+        checkLogin();
+    }));
+}
+
+// The line waits for the server's answer, whatever it says.
+void Login_new::showVersion() {
+    netManager().getServerVersion(bound([this](const Value& error, const Value&) {
+        if (error.truth()) return;
+        launcherScene_->setVersion("App v" + appManager::getPackageVersion() + " Res v" +
+                                   std::to_string(config().revision) + " Build " + appManager::getBuild());
+    }));
+}
+
+void Login_new::checkLogin() {
+    const Value record = cache::getData("loginInfo");
+    launcherScene_->showLoginBtn(false);
+    const std::string name = record["loginType"].text();
+    const LoginType* type = loginType(name);
+    if (!type) return launcherScene_->showStartGame(false);
+    connectTips_.responseWait();
+    type->check(record, bound([this, name](const Value& error, const Value& data) {
+                    connectTips_.connectEnd();
+                    if (!error.truth() && data.isTable()) {
+                        data.set("loginType", name);
+                        cache::saveData("loginInfo", data);
+                    }
+                    launcherScene_->showStartGame(!error.truth());
+                }));
+}
+
+void Login_new::choose(const std::string& name) {
+    const LoginType* type = loginType(name);
+    if (!type) return;
+    type->login(name, bound([this, name](const Value& error, const Value& data) {
+                    if (error.truth()) return launcherScene_->showStartGame(false);
+                    const Value record = data.isTable() ? data : Value::of();
+                    record.set("loginType", name);
+                    cache::saveData("loginInfo", record);
+                    launcherScene_->showStartGame(true);
+                }));
+}
+
+void Login_new::startGame() {
+    const Value record = cache::getData("loginInfo");
+    const std::string type = record["loginType"].text("ACCOUNT");
+    if (type == "ACCOUNT") {
+        if (record["userName"].text().empty()) return launcherScene_->showStartGame(false);
+        return NetLogin::loginUserPass(record["userName"].text(), "",
+                                       bound([this](const Value& error, const Value& reply) {
+                                           connectTips_.connectEnd();
+                                           if (error.truth())
+                                               launcherScene_->showStartGame(false);
+                                           else
+                                               handOver(reply);
+                                       }));
+    }
+    if (type == "GUEST") {
+        connectTips_.responseWait();
+        return NetLogin::login(bound([this](const Value& error, const Value& reply) {
+            connectTips_.connectEnd();
+            if (error.truth()) return;
+            // Sent back at the next start, so that the same guest comes in again.
+            const Value guest = reply.clone();
+            guest.set("loginType", "GUEST");
+            cache::saveData("loginInfo", guest);
+            handOver(reply);
+        }));
+    }
+    NetLogin::sdkLogin(record, bound([this, record, type](const Value& error, const Value& reply) {
+                           connectTips_.connectEnd();
+                           if (error.truth()) return;
+                           Value next = record.clone();
+                           if (type == "WEIXIN" || config().CHANNAL == "APPSTORE") {
+                               NetLogin::uploadImgUrl(reply["wxData"]["headImgUrl"].text());
+                               next = Value::of({{"refreshToken", reply["wxData"]["refreshToken"]},
+                                                 {"wxAppId", record["wxAppId"]}});
+                           }
+                           next.set("loginType", type);
+                           cache::saveData("loginInfo", next);
+                           handOver(reply);
+                       }));
+}
+
+void Login_new::handOver(const Value& reply) {
+    const std::string uid =
+        reply["uid"].isText() ? reply["uid"].text() : std::to_string(reply["uid"].whole());
+    if (cache::setPath(uid)) cache::saveData("user", Value::of({{"uid", reply["uid"]}}));
+    const auto enter = enterGame_;
+    remove();
+    enter();
+}

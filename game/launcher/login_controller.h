@@ -1,0 +1,34 @@
+// From the first connection to the game: connects, shows the notice, finds out who plays, logs in, hands over.
+#pragma once
+
+#include "engine/core/removable.h"
+#include "engine/core/value.h"
+#include "game/launcher/scene_launcher.h"
+
+#include <functional>
+#include <memory>
+#include <string>
+
+class DialogConnectTips;
+struct LoginType;
+
+class Login_new : public Removable {
+  public:
+    // Enters the game once the player is in; the controller is gone by then.
+    Login_new(int serverID, DialogConnectTips& connectTips, std::function<void()> enterGame);
+
+  private:
+    void onRemove() override;
+
+    void showNotice();
+    void showVersion();
+    void checkLogin();
+    void choose(const std::string& type);
+    void startGame();
+    void handOver(const Value& reply);
+
+    const int serverID_;
+    DialogConnectTips& connectTips_;
+    const std::function<void()> enterGame_;
+    std::shared_ptr<Scene_launcher> launcherScene_;
+};

@@ -1,0 +1,129 @@
+#include "game/launcher/login_types.h"
+
+#include "framework/log/log_manager.h"
+#include "game/base/cache.h"
+#include "game/base/config.h"
+#include "game/base/net_login.h"
+#include "game/launcher/dialogs.h"
+#include "game/launcher/store_login.h"
+
+#include <algorithm>
+
+namespace {
+using Callback = LoginType::Callback;
+
+// Whoever has logged in this way before may start at once; the server decides.
+void checkStored(const Value& record, const Callback& callback) {
+    if (record["loginType"].isNothing())
+        callback("nothing stored", {});
+    else
+        callback({}, {});
+}
+
+void loginGuest(const std::string& type, const Callback& callback) {
+    callback({}, Value::of({{"loginType", type}}));
+}
+
+void loginAccount(const std::string& type, const Callback& callback) {
+    openDialog<DialogBetaLogin>(type, [callback](const std::string& account, const std::string& password) {
+        // From here on the digest stands for the password.
+        callback({},
+                 Value::of({{"userName", account}, {"password", NetLogin::accountHash(account, password)}}));
+    });
+}
+
+// The store's own login, by its tag at the host.
+void loginStore(const std::string& type, const Callback& callback) {
+    storeLogin(type, [type, callback](const Value& error, const Value& data) {
+        if (error.truth() || !data.isTable())
+            return callback(error.truth() ? error : Value("no login data"), {});
+        const bool sdk = type == "FACEBOOK" || type == "GOOGLEPLAY" || type == "U8" || type == "TOLVANISDK";
+        const Value record = data.clone();
+        record.set("channel", sdk ? config().CHANNAL_SDK : config().CHANNAL);
+        record.set("platform", config().platform);
+        callback({}, record);
+    });
+}
+
+void checkStore(const Value& record, const Callback& callback) {
+    loginStore(record["loginType"].text(), callback);
+}
+
+void checkWeixin(const Value& record, const Callback& callback) {
+    const Value token = record["refreshToken"], appId = record["wxAppId"];
+    if (token.isNothing()) return callback("no token stored", {});
+    NetLogin::checkWechat(Value::of({{"refreshToken", token}, {"wxAppId", appId}}),
+                          [=](const Value& error, const Value&) {
+                              if (error.truth()) {
+                                  cache::saveData("loginInfo", Value::of());
+                                  return callback(error, {});
+                              }
+                              callback({}, Value::of({{"channel", config().CHANNAL},
+                                                      {"platform", config().platform},
+                                                      {"loginType", "WEIXIN"},
+                                                      {"wxAppId", appId},
+                                                      {"refreshToken", token}}));
+                          });
+}
+
+const std::vector<LoginType>& types() {
+    static const std::vector<LoginType> rows = [] {
+        std::vector<LoginType> all = {{"GUEST", loginGuest, checkStored},
+                                      {"ACCOUNT", loginAccount, checkStored},
+                                      {"WEIXIN", loginStore, checkWeixin},
+                                      {"BAIDU", loginStore, checkStored}};
+        for (const char* store : {"MZ", "UC", "OPPO", "QIHU", "VIVO", "AMIGO", "HUAWEI", "LENOVO", "XIAOMI",
+                                  "COOLPAD", "U8", "TOLVANISDK", "FACEBOOK", "GOOGLEPLAY"})
+            all.push_back({store, loginStore, checkStore});
+        return all;
+    }();
+    return rows;
+}
+
+// A channel whose one button is named after it.
+LoginButtons single(const std::string& channel) {
+    return {
+        channel, "unit_launcher_bt_" + channel, {{"btn_launcher_login_" + channel + "_evTapped", channel}}};
+}
+} // namespace
+
+const LoginType* loginType(const std::string& name) {
+    const auto found =
+        std::find_if(types().begin(), types().end(), [&](const LoginType& one) { return one.name == name; });
+    return found == types().end() ? nullptr : &*found;
+}
+
+const LoginButtons& loginButtons(const std::string& channel) {
+    static const std::vector<LoginButtons> rows = {
+        {"LOGIN", "unit_launcher_bt_LOGIN", {{"btn_launcher_login_COOLPAD_2_2_evTapped", "ACCOUNT"}}},
+        single("GUEST"),
+        {"APPSTORE",
+         "unit_launcher_bt_appStore",
+         {{"btn_launcher_login_appStore_GUEST_evTapped", "GUEST"},
+          {"btn_launcher_login_appStore_WECHAT_evTapped", "WEIXIN"}}},
+        {"GOOGLEPLAY",
+         "unit_launcher_bt_FACEBOOK",
+         {{"btn_launcher_GOOGLEPLAY_evTapped", "GOOGLEPLAY"},
+          {"btn_launcher_FACEBOOK_evTapped", "FACEBOOK"},
+          {"btn_launcher_GUEST_evTapped", "GUEST"}}},
+        {"TOLVANI",
+         "unit_launcher_bt_tolvani",
+         {{"btn_launcher_login_tolvani_account_4_evTapped", "TOLVANISDK"}}},
+        {"U8", "unit_launcher_bt_u8", {{"btn_launcher_bt_u8_evTapped", "U8"}}},
+        single("AMIGO"),
+        single("BAIDU"),
+        single("COOLPAD"),
+        single("HUAWEI"),
+        single("LENOVO"),
+        single("MZ"),
+        single("OPPO"),
+        single("QIHU"),
+        single("VIVO"),
+        single("XIAOMI"),
+        single("UC")};
+    const auto found = std::find_if(rows.begin(), rows.end(),
+                                    [&](const LoginButtons& row) { return row.channel == channel; });
+    if (found != rows.end()) return *found;
+    print(Category::LAUNCHER, Level::WARN, "no login buttons for the channel ", channel);
+    return rows[0];
+}

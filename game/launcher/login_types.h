@@ -1,0 +1,34 @@
+// How a player can log in, and which ways a store channel offers.
+#pragma once
+
+#include "engine/core/value.h"
+
+#include <functional>
+#include <string>
+#include <vector>
+
+// One way to log in.
+struct LoginType {
+    using Callback = std::function<void(const Value& error, const Value& data)>;
+
+    std::string name; // as it is stored
+    // Asks the player, or the store's own login, who this is. A cancelled dialog never calls back.
+    std::function<void(const std::string& type, Callback callback)> login;
+    // Whether a stored record still serves. Data, when there is some, takes its place.
+    std::function<void(const Value& record, Callback callback)> check;
+};
+
+// None for a type that this build does not know.
+const LoginType* loginType(const std::string& name);
+
+// The login buttons of a channel: their layout, and what each stands for.
+struct LoginButtons {
+    std::string channel, layout;
+    struct Button {
+        std::string selector, type;
+    };
+    std::vector<Button> buttons;
+};
+
+// Those of LOGIN for a channel without a row.
+const LoginButtons& loginButtons(const std::string& channel);
