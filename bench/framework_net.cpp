@@ -3,25 +3,19 @@
 
 #include <benchmark/benchmark.h>
 
-namespace {
-
-// The frame of a 200 byte message as a match sends it.
-std::string messageOf200() {
-    const Value shot = Value::of({{"vigor", 48213},
-                                  {"rx", 65211},
-                                  {"ry", -6554},
-                                  {"tx", 0},
-                                  {"ty", 12000},
-                                  {"px", 1048576},
-                                  {"py", 524288},
-                                  {"time", 21.5},
-                                  {"serverid", "match-1"}});
-    std::string frame = jsondata::create()->pack("play.hit", shot);
-    shot.set("pad", std::string(204 - frame.size() - 9, 'x'));
-    return jsondata::create()->pack("play.hit", shot);
+// A shot as a match sends it: 200 bytes on the wire.
+static Value shot() {
+    return Value::of({{"vigor", 48213},
+                      {"rx", 65211},
+                      {"ry", -6554},
+                      {"tx", 0},
+                      {"ty", 12000},
+                      {"px", 1048576},
+                      {"py", 524288},
+                      {"time", 21.5},
+                      {"serverid", "match-1"},
+                      {"note", std::string(59, 'x')}});
 }
-
-} // namespace
 
 // Both ends of a loopback connection on this one core, the frames of the app included.
 static void carryMessages(benchmark::State& state) {
@@ -43,18 +37,8 @@ static void carryMessages(benchmark::State& state) {
             server = Connection::newWithAcceptor(jsondata::create(), handler, std::move(socket));
     }
     for (auto _ : state) {
-        // A sixtieth of a second's share of 100,000 a second.
-        for (int i = 0; i < 1667; ++i, ++sent)
-            client->sendMessage("play.hit", Value::of({{"vigor", 48213},
-                                                       {"rx", 65211},
-                                                       {"ry", -6554},
-                                                       {"tx", 0},
-                                                       {"ty", 12000},
-                                                       {"px", 1048576},
-                                                       {"py", 524288},
-                                                       {"time", 21.5},
-                                                       {"serverid", "match-1"},
-                                                       {"pad", std::string(64, 'x')}}));
+        // A frame's share of 100,000 a second.
+        for (int i = 0; i < 1667; ++i, ++sent) client->sendMessage("play.hit", shot());
         while (received < sent) a.frame(1.0 / 60);
     }
     state.SetItemsProcessed(received);
@@ -62,7 +46,7 @@ static void carryMessages(benchmark::State& state) {
 BENCHMARK(carryMessages);
 
 static void parseMessage(benchmark::State& state) {
-    const std::string frame = messageOf200();
+    const std::string frame = jsondata::create()->pack("play.hit", shot());
     const auto parser = jsondata::create()->newParser();
     Message message;
     std::string error;
@@ -71,5 +55,6 @@ static void parseMessage(benchmark::State& state) {
         benchmark::DoNotOptimize(parser->poll(message, error));
     }
     state.SetBytesProcessed(state.iterations() * static_cast<int64_t>(frame.size()));
+    state.SetLabel(std::to_string(frame.size()) + " bytes");
 }
 BENCHMARK(parseMessage);

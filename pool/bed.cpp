@@ -93,8 +93,8 @@ Heading faceOf(const Edge& e, int32_t x, int32_t y, int32_t vx, int32_t vy) {
 }
 
 bool onBed(int32_t x, int32_t y, int32_t radius) {
-    // What lies on the table's own grid may stand into a cushion by its rounding.
-    constexpr int32_t rounding = 512;
+    // Grazes and the table's own grid let a ball stand into a cushion by a hair.
+    constexpr int32_t rounding = 1024;
     const int32_t least = radius - rounding;
     if (std::abs(x) <= HALF_LENGTH - least && std::abs(y) <= HALF_WIDTH - least) return true;
 
@@ -104,16 +104,16 @@ bool onBed(int32_t x, int32_t y, int32_t radius) {
         return dx * dx + dy * dy < reach * reach;
     };
     const auto hole = std::find_if(HOLES.begin(), HOLES.end(),
-                                   [&](const Pocket& p) { return within(p.x, p.y, p.radius + pixels(20)); });
+                                   [&](const Pocket& p) { return within(p.x, p.y, p.radius + pixels(30)); });
     if (hole == HOLES.end() || within(hole->x, hole->y, hole->radius - rounding)) return false;
     const bool behind = int64_t{x - hole->x} * hole->x + int64_t{y - hole->y} * hole->y > 0;
     if (behind) return false;
     return std::none_of(EDGES.begin(), EDGES.end(), [&](const Edge& e) {
-        if (e.cushion < 6 || !within(e.x1, e.y1, pixels(80))) return false;
         const int32_t foot = dot(x - e.x1, y - e.y1, e.along.x, e.along.y);
         const int32_t gap = dot(x - e.x1, y - e.y1, e.nx(), e.ny());
-        return gap < 0 || (foot >= 0 && foot <= e.along.length && gap < least) || within(e.x1, e.y1, least) ||
-               within(e.x2, e.y2, least);
+        const bool beside = foot >= 0 && foot <= e.along.length;
+        const bool beyond = e.rail != 0 && gap < 0 && within(e.x1, e.y1, pixels(80));
+        return beyond || (beside && gap < least) || within(e.x1, e.y1, least) || within(e.x2, e.y2, least);
     });
 }
 

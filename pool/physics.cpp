@@ -9,9 +9,9 @@ namespace pool {
 
 namespace {
 
-constexpr int INNER = 256;        // inner places for each place of the table's own grid
-constexpr int32_t ROUNDING = 512; // how far balls on that grid may stand into each other
-constexpr int MOST_FORCE = 2;     // times HIT_MAX: more than any cue gives
+constexpr int INNER = 256;     // inner places for each place of the table's own grid
+constexpr int32_t HAIR = 1024; // how far grazes and that grid let balls stand into each other
+constexpr int MOST_FORCE = 2;  // times HIT_MAX: more than any cue gives
 constexpr int64_t MOST_SPIN = ONE * 3 / 2;
 // A full power bar sends the cue ball off at 4.48 lengths a second, for which the collision sounds are made.
 constexpr int STROKE = ONE * 84 / 100;
@@ -25,7 +25,7 @@ int speedOf(int32_t vx, int32_t vy) {
 }
 
 bool overlaps(const Ball& ball, int32_t x, int32_t y, int32_t radius) {
-    const int64_t dx = ball.x - x, dy = ball.y - y, least = 2 * radius - ROUNDING;
+    const int64_t dx = ball.x - x, dy = ball.y - y, least = 2 * radius - HAIR;
     return dx * dx + dy * dy < least * least;
 }
 

@@ -289,6 +289,8 @@ class Physics::Step {
 
 // For how many steps surely no ball meets anything: a rough guess, and a quick one.
 int Physics::foreseeCalm() const {
+    constexpr int crowd = 5; // among so many balls there is no calm
+    if (std::popcount(moving) > crowd) return 0;
     int32_t fastest = 0, second = 0;
     std::array<int32_t, BALLS> speeds{};
     eachOf(moving, [&](int i) {

@@ -55,7 +55,7 @@ int main(int count, char** words) {
     for (const int signal : {SIGTERM, SIGINT}) std::signal(signal, [](int) { asked = 1; });
 
     App app;
-    LogManager log(Level::INFO);
+    LogManager log(Level::WARN);
     log.addAppender(std::make_shared<ConsoleAppender>(), "console", false);
     GameServer server(settings);
     if (const std::string error = server.start(); !error.empty()) {

@@ -46,7 +46,10 @@ Handle Connection::asyncConnect(Args args, Opened callback) {
     const int port = args.port;
     return ::asyncConnect(host, port,
                           [args, callback](const std::string& error, std::unique_ptr<Socket> socket) {
-                              if (!error.empty()) return callback(error, nullptr);
+                              if (!error.empty()) {
+                                  report(Level::DEBUG, "Socket connect Error:", error);
+                                  return callback(error, nullptr);
+                              }
                               callback("", newWithAcceptor(args.protocol, args.handler, std::move(socket)));
                           });
 }
@@ -80,7 +83,7 @@ void Connection::read() {
     for (size_t moved = 0; running_ && moved < mostInFrame;) {
         const Socket::Result got = socket_->read(piece, pieceSize);
         if (got.over) {
-            report(Level::INFO, "Socket read error:", got.error.empty() ? "closed" : got.error);
+            report(Level::DEBUG, "Socket read error:", got.error.empty() ? "closed" : got.error);
             return close();
         }
         if (got.bytes == 0) return;
@@ -126,7 +129,7 @@ void Connection::onBroken(const std::string& error) {
 void Connection::write() {
     const Socket::Result put = socket_->write(std::string_view(out_).substr(written_, due_ - written_));
     if (put.over) {
-        report(Level::INFO, "Socket write error:", put.error);
+        report(Level::DEBUG, "Socket write error:", put.error);
         return close();
     }
     written_ += put.bytes;

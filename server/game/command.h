@@ -24,7 +24,8 @@ struct Command {
     enum Kind {
         books, // may change something: saved before it is answered, and never done twice
         asks,  // changes nothing that is kept
-        open,  // for everyone, logged in or not
+        open,  // the same, for everyone, logged in or not
+        enters // a way in: for everyone, and saved
     };
 
     const char* name;

@@ -150,14 +150,14 @@ Value getInfo(Request& request) {
 
 std::vector<Command> commandsOf_user() {
     return {
-        {"user.guest", guest, Command::open},
-        {"user.relogin", relogin, Command::open},
-        {"user.register", registerAccount, Command::open},
-        {"user.loginUserPass", loginUserPass, Command::open},
-        {"user.sdkLogin", sdkLogin, Command::open},
+        {"user.guest", guest, Command::enters},
+        {"user.relogin", relogin, Command::enters},
+        {"user.register", registerAccount, Command::enters},
+        {"user.loginUserPass", loginUserPass, Command::enters},
+        {"user.sdkLogin", sdkLogin, Command::enters},
         {"user.sendSmsVerifyCode", sendSmsVerifyCode, Command::open},
-        {"user.sendVerifySmsVerifyCodeAndLogin", sendVerifySmsVerifyCodeAndLogin, Command::open},
-        {"user.sendUidSmsLogin", sendUidSmsLogin, Command::open},
+        {"user.sendVerifySmsVerifyCodeAndLogin", sendVerifySmsVerifyCodeAndLogin, Command::enters},
+        {"user.sendUidSmsLogin", sendUidSmsLogin, Command::enters},
         {"user.checkWeixinToken", checkWeixinToken, Command::open},
         {"user.postWeChatHeadImg", postWeChatHeadImg},
         {"user.isInnerUser", isInnerUser, Command::asks},

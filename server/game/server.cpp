@@ -45,8 +45,10 @@ std::string GameServer::start() {
 
 void GameServer::accept() {
     while (auto socket = gate_->accept()) {
-        greeted_.push_back(Connection::newWithAcceptor(jsondata::create(), {}, std::move(socket)));
-        greeted_.back()->sendMessage("gate", Value::of({{"host", settings.host}, {"port", door_->port()}}));
+        const auto guest = Connection::newWithAcceptor(jsondata::create(), {}, std::move(socket));
+        guest->sendMessage("gate", Value::of({{"host", settings.host}, {"port", door_->port()}}));
+        // The guest hangs up on hearing it; who doesn't is shown out.
+        agent->after(10, [guest] { guest->close(); });
     }
     while (auto socket = door_->accept()) {
         Connection::Handler handler;
@@ -61,7 +63,6 @@ void GameServer::accept() {
 
 // Closed connections go here, a second late at most, never inside their own callbacks.
 void GameServer::sweep() {
-    std::erase_if(greeted_, [](const auto& one) { return !one->isOpen(); });
     for (const auto& one : clients_)
         if (app().time() - one->heardAt > silence || one->connection->unsent() > mostUnsent)
             one->connection->close();
@@ -91,7 +92,8 @@ void GameServer::answer(Client& client, const std::string& cmd, const Value& mes
     const auto refuse = [&](int code) { client.connection->sendResponse(seqid, failed(code)); };
     if (found == commands_.end()) return refuse(errors::unknownCommand);
     const Command& command = found->second;
-    if (!player && command.kind != Command::open) return refuse(errors::notLoggedIn);
+    const bool forAll = command.kind == Command::open || command.kind == Command::enters;
+    if (!player && !forAll) return refuse(errors::notLoggedIn);
 
     if (command.kind != Command::books) {
         running_ = std::make_shared<Memory::Entry>(Memory::Entry{message, seqid, client.connection, {}, 0});
@@ -106,7 +108,7 @@ void GameServer::answer(Client& client, const std::string& cmd, const Value& mes
     const auto entry = running_;
     Request request{*this, client, player, message};
     const Value answered = command.run(request);
-    if (command.kind != Command::asks) players.save();
+    if (command.kind == Command::books || command.kind == Command::enters) players.save();
     if (!answered.isNothing()) reply(*entry, answered);
 }
 

@@ -62,15 +62,15 @@ class GameServer {
     bool isOnline(const std::string& uid) const { return clientOf(uid) != nullptr; }
     // Made when there is none, and kept: references hold.
     Session& session(const std::string& uid) { return sessions_[uid]; }
-    // Holds the answer to the request that is being run, which then gives nothing. It reaches the player also
-    // on a later connection.
+    // Holds the answer to the request that is being run, which then gives nothing. Of a command that books it
+    // reaches the player also on a later connection.
     Answer later();
 
     // Timers and frames of whatever runs beside the requests. Ends with the server.
     const Agent agent;
     const ServerSettings settings;
     Players players;
-    std::string status = "online"; // any other lets nobody in
+    std::string status = "online"; // told to every client; with any other none goes on to log in
     Value notices;                 // a list, shown at the login
     // A code on its way to a phone number. Without a listener there is no way to send one.
     Event<std::string, std::string> evSms;
@@ -91,7 +91,6 @@ class GameServer {
 
     std::unordered_map<std::string_view, Command> commands_;
     std::unique_ptr<Listener> gate_, door_;
-    std::vector<std::shared_ptr<Connection>> greeted_; // clients of the gate, until they hang up
     std::vector<std::unique_ptr<Client>> clients_;
     std::map<std::string, Session> sessions_; // by uid
     std::shared_ptr<Memory::Entry> running_;  // the request that is being run

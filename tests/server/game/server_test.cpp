@@ -310,6 +310,30 @@ TEST_CASE("friends hear of each other, strangers don't") {
     CHECK(eve.pushes.empty());
 }
 
+TEST_CASE("every command answers nonsense") {
+    ServerSettings settings;
+    settings.trustStores = true;
+    World world(settings);
+    world.server.evSms.add([](const std::string&, const std::string&) {});
+    const char* names[] = {"uid",   "sid",         "token",   "userName",    "password",
+                           "args",  "phoneNumber", "code",    "type",        "nickname",
+                           "cueID", "guideId",     "count",   "authId",      "headImgUrl",
+                           "id",    "index",       "levelID", "refreshToken"};
+    const Value nonsense[] = {{},         "",          std::string(2000, '\xff'),
+                              "10401099", 1e300,       -1,
+                              true,       Value::of(), Value::list({Value::of({{"uid", 7}}), "x"})};
+    for (const Value& one : nonsense) {
+        Phone phone(world.app);
+        phone.ask("user.guest");
+        const Value args = Value::of();
+        for (const char* name : names) args.set(name, one);
+        for (const Command& command : allCommands()) {
+            CAPTURE(command.name);
+            CHECK(phone.ask(command.name, args.clone()).isTable());
+        }
+    }
+}
+
 TEST_CASE("the server outlives any weather") {
     World world;
     for (int round = 0; round < 60; ++round) {
