@@ -19,6 +19,7 @@ Game::Game(int server) {
     std::string error;
     if (const Value debug = dataModule("debugcfg", error); debug.isTable()) config().debugcfg = debug;
     Launcher::Settings settings;
+    settings.modules = gameModules();
     settings.servers = serverList();
     settings.serverID = server > 0 ? server : config().debugcfg["severID"].whole(1);
     settings.enterGame = [this] { enter(); };
@@ -27,10 +28,13 @@ Game::Game(int server) {
 }
 
 Game::~Game() {
+    if (launcher_) GDirector().remove();
+    session_ = nullptr;
     launcher_ = nullptr;
     GameAudio::end();
 }
 
 void Game::enter() {
-    print(Category::LAUNCHER, Level::INFO, "the player is in");
+    session_ = std::make_unique<GameSession>();
+    GDirector().moudle("firstLoading");
 }

@@ -4,8 +4,11 @@
 #include "app/program/program.h"
 #include "game/base/strings.h"
 #include "game/launcher/launcher.h"
+#include "game/session/session.h"
 
 #include <memory>
+
+ModuleList gameModules();
 
 // Made after the program's machine, by main or by a test that plays.
 class Game {
@@ -21,4 +24,5 @@ class Game {
 
     Strings strings_;
     std::unique_ptr<Launcher> launcher_;
+    std::unique_ptr<GameSession> session_; // from the login on
 };

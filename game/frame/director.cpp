@@ -23,7 +23,7 @@ GameDirector& GDirector() {
     return *current;
 }
 
-GameDirector::GameDirector(ModuleList modules) : modules_(std::move(modules)) {
+GameDirector::GameDirector(ModuleList modules) : loading(app()), modules_(std::move(modules)) {
     current = this;
     for (const LayerRow& row : rows) {
         const StagePtr stage =

@@ -2,6 +2,7 @@
 #pragma once
 
 #include "engine/view/stage.h"
+#include "framework/media/loading.h"
 #include "game/frame/dialog.h"
 #include "game/frame/logic.h"
 
@@ -32,6 +33,7 @@ class GameDirector {
     void remove();
 
     DialogManager dialogs;
+    Loading loading; // what loading screens have loaded ahead
 
   private:
     struct Layer {

@@ -1,6 +1,5 @@
 #include "game/frame/game_view.h"
 
-#include "engine/view/display.h"
 #include "framework/log/log_manager.h"
 #include "game/base/config.h"
 #include "game/frame/audio.h"
@@ -36,11 +35,7 @@ void GameView::release() {
 
 GameScene::GameScene(const std::string& key)
     : GameView(GDirector().getRtAgent("scene"), key, "audio.sound_scene_bt") {
-    gameui::Built ui = gameui::newCCSSceneWithStage2D(rtAgent, GDirector().getStage("scene"), ccsUri(key));
-    const Size content = display().getContentSize();
-    for (const auto& [name, widget] : ui.symbols.all())
-        if (name.rfind("layer", 0) == 0) widget->setSize(content.width, content.height);
-    built(std::move(ui));
+    built(gameui::newCCSSceneWithStage2D(rtAgent, GDirector().getStage("scene"), ccsUri(key)));
     if (const Value& music = programData("audio.music_scene_bg")[key]; music.isTable())
         GameAudio::playBgMusic(music[1].text(), music[2].number(100));
 }

@@ -49,7 +49,7 @@ class GameView : public GameObject {
     gameui::Built ui_;
 };
 
-// A whole screen, on the layer "scene". Its layers take the screen's size, and its music begins.
+// A whole screen, on the layer "scene". Its music begins.
 class GameScene : public GameView {
   protected:
     explicit GameScene(const std::string& key);

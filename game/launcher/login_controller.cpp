@@ -40,7 +40,7 @@ void Login_new::showVersion() {
     netManager().getServerVersion(bound([this](const Value& error, const Value&) {
         if (error.truth()) return;
         launcherScene_->setVersion("App v" + appManager::getPackageVersion() + " Res v" +
-                                   std::to_string(config().revision) + " Build " + appManager::getBuild());
+                                   std::to_string(appManager::getRes()) + " Build " + appManager::getBuild());
     }));
 }
 

@@ -17,11 +17,33 @@
 #include <fstream>
 #include <iostream>
 #include <map>
+#include <set>
 #include <sstream>
 
 namespace fs = std::filesystem;
 
 namespace {
+// What a loading screen loads for the layouts of one folder.
+struct LoadingGroup {
+    std::set<std::string> layouts, pictures;
+
+    void addPictures(const Value& node) {
+        if (!node.isTable()) return;
+        const std::string &sheet = node["Plist"].text(), &path = node["Path"].text();
+        if (!sheet.empty()) pictures.insert(sheet.substr(0, sheet.rfind('.')) + ".png");
+        else if (path.ends_with(".png") || path.ends_with(".jpg")) pictures.insert(path);
+        for (const Value& one : node.table()->list()) addPictures(one);
+        for (const Value::Field& field : node.table()->fields()) addPictures(field.value);
+    }
+
+    Value record() const {
+        const Value resList = Value::of(), ccsList = Value::of();
+        for (const std::string& one : pictures) resList.add(one);
+        for (const std::string& one : layouts) ccsList.add(one);
+        return Value::of({{"resList", resList}, {"ccsList", ccsList}});
+    }
+};
+
 std::string contents(const fs::path& file) {
     std::ostringstream text;
     text << std::ifstream(file, std::ios::binary).rdbuf();
@@ -93,6 +115,7 @@ class Build {
     const fs::path assets_, out_;
     SoundLists sounds_{assets_ / "audio"};
     std::vector<fs::path> parts_;
+    std::map<std::string, LoadingGroup> groups_; // by folder
     Texts texts_;
     bool failed_ = false;
 };
@@ -162,6 +185,9 @@ void Build::layouts(const Pictures& pictures) {
                 if (!texts_.has(text)) throw Fault("there is no text " + text, text);
             const std::string document = stringize(made.document);
             write(nameOf(file), document);
+            LoadingGroup& group = groups_[file.parent_path().filename()];
+            group.layouts.insert(uris[key]);
+            group.addPictures(made.document);
             // Some of the launcher's layouts serve the game too, which has its own folder.
             if (const std::string& folder = source["also"].text(); !folder.empty()) {
                 write("ani/data/" + folder + "/" + key + ".layd", document);
@@ -173,6 +199,8 @@ void Build::layouts(const Pictures& pictures) {
         });
     }
     write("data/programData/general/CCSList.scr", stringize(list));
+    for (const auto& [name, group] : groups_)
+        write("data/templateData/loading/loading_" + name + ".scr", stringize(group.record()));
     write("names", names);
     for (const auto& [name, rows] : sounds_.lists())
         write("data/programData/audio/" + name + ".scr", stringize(rows));

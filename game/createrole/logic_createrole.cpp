@@ -1,0 +1,80 @@
+#include "game/createrole/logic_createrole.h"
+
+#include "framework/log/log_manager.h"
+#include "game/base/text_view.h"
+#include "game/frame/data.h"
+#include "game/session/session.h"
+
+namespace {
+constexpr const char* naming = "17097001"; // the guide that this screen is
+
+// What is wrong with a name, and the marks that tell the server how far the player got.
+struct Verdict {
+    const char *code, *text, *localMark, *serverMark;
+};
+constexpr Verdict verdicts[] = {
+    {"310201", "${CREATE_NAME_TAKEN}", "", "17108007"},
+    {"310202", "${CREATE_NAME_LETTERS}", "17108005", "17108008"},
+    {"310203", "${CREATE_NAME_LONG}", "17108004", "17108009"},
+    {"310204", "${CREATE_NAME_EMPTY}", "17108003", "17108010"},
+};
+
+const Verdict* verdict(const std::string& code) {
+    for (const Verdict& one : verdicts)
+        if (code == one.code) return &one;
+    return nullptr;
+}
+} // namespace
+
+void Logic_createRole::start(const Args&) {
+    Net_guide& guide = session().guide;
+    guide.finishGuide("17002001");
+    guide.finishGameGuide("17108001");
+    scene_ = make<Scene_createrole>();
+    on(scene_->evEnsureNickname, [this](const std::string& nickname) { confirm(nickname); });
+    scene_->showNaming([this] {
+        const std::string& line = GameConfig::readDataByID(naming)["basicData"]["sound"].text();
+        if (!line.empty()) voice_.play(line);
+    });
+}
+
+void Logic_createRole::confirm(const std::string& nickname) {
+    Net_guide& guide = session().guide;
+    guide.finishGameGuide("17108002");
+    const std::string code = limitString(nickname);
+    if (const Verdict* bad = verdict(code)) return refuse(code, bad->localMark);
+    guide.finishGameGuide("17108006");
+    scene_->setTipsInfo("");
+    session().user.setNickname(nickname, bound([this](const Value& error, const Value&) {
+                                   if (!error.truth()) return accepted();
+                                   const std::string why =
+                                       error.isNumber() ? std::to_string(error.whole()) : error.text();
+                                   const Verdict* bad = verdict(why);
+                                   refuse(why, bad ? bad->serverMark : "");
+                               }));
+}
+
+void Logic_createRole::refuse(const std::string& code, const char* mark) {
+    if (*mark) session().guide.finishGameGuide(mark);
+    const Verdict* bad = verdict(code);
+    scene_->setTipsInfo(bad ? bad->text : "");
+}
+
+// The name is taken now, by this player: whatever happens to the marks, the way leads on.
+void Logic_createRole::accepted() {
+    session().guide.finishGameGuide("17108011");
+    if (session().user.getIsGuideEnd(naming)) return leave();
+    session().guide.finishSendMailGuide(naming, bound([this](const Value& error, const Value&) {
+                                            if (error.truth())
+                                                print(Category::LOGIC, Level::ERROR, "guide ", naming, ": ",
+                                                      error);
+                                            else
+                                                session().user.setFinishGuides(naming);
+                                            leave();
+                                        }));
+}
+
+void Logic_createRole::leave() {
+    session().guide.finishGameGuide("17108012");
+    leaveFor("guideHitBall");
+}

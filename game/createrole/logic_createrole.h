@@ -1,0 +1,23 @@
+// Role creation: from the first word of the host to the first tutorial.
+#pragma once
+
+#include "game/createrole/scene_createrole.h"
+#include "game/frame/audio.h"
+#include "game/frame/logic.h"
+
+#include <memory>
+#include <string>
+
+class Logic_createRole : public Logic {
+  public:
+    void start(const Args& args) override;
+
+  private:
+    void confirm(const std::string& nickname);
+    void refuse(const std::string& code, const char* mark);
+    void accepted();
+    void leave();
+
+    std::shared_ptr<Scene_createrole> scene_;
+    OnceSound voice_;
+};

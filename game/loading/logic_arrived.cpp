@@ -1,0 +1,24 @@
+#include "game/frame/game_view.h"
+#include "game/loading/logic_loading.h"
+
+#include "engine/view/textkeys.h"
+#include "framework/gameui/plain_widgets.h"
+#include "game/session/session.h"
+
+namespace {
+class Scene_arrived : public GameScene {
+  public:
+    Scene_arrived() : GameScene("scene_arrived") {
+        const UserInfo& user = session().user;
+        get<gameui::Label>("txt_arrived_name")
+            .setPlainText(user.getNickname().empty() ? user.getUid() : user.getNickname());
+        get<gameui::Label>("txt_arrived_chip").setText(static_cast<int64_t>(user.getCurNumByType("chip")));
+        get<gameui::Label>("txt_arrived_gem").setText(static_cast<int64_t>(user.getCurNumByType("gem")));
+        get<gameui::Label>("txt_arrived_level").setText(user.getLv());
+    }
+};
+} // namespace
+
+void Logic_arrived::start(const Args&) {
+    make<Scene_arrived>();
+}

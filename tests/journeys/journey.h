@@ -1,0 +1,119 @@
+// Somebody who plays the whole game on virtual time: looks for buttons by their names, and taps them on the glass.
+#pragma once
+
+#include "app/game/game.h"
+#include "engine/host/picturefile.h"
+#include "engine/net/memory_network.h"
+#include "framework/gameui/widget.h"
+#include "game/base/cache.h"
+#include "game/base/config.h"
+#include "server/game/server.h"
+#include "tests/support/phone.h"
+
+#include <SDL2/SDL.h>
+#include <doctest/doctest.h>
+
+#include <cstdlib>
+#include <filesystem>
+#include <fstream>
+#include <memory>
+#include <string>
+#include <unistd.h>
+
+struct Journey {
+    std::string data = std::filesystem::temp_directory_path() / ("quorvel-player-" + std::to_string(getpid()));
+    Phone phone;
+    std::unique_ptr<Program> program;
+    std::unique_ptr<MemoryNetwork> network;
+    std::unique_ptr<GameServer> server;
+    std::unique_ptr<Game> game;
+
+    explicit Journey(const std::string& channel = "GUEST", int width = 1136, int height = 640) {
+        std::filesystem::remove_all(data);
+        config().CHANNAL = config().CHANNAL_SDK = channel;
+        program = std::make_unique<Program>(Program::Options{width, height, data, false});
+        if (std::getenv("QUORVEL_LOG")) program->log.setLogLevel(Level::DEBUG), program->log.setConnectShow(true);
+        network = std::make_unique<MemoryNetwork>();
+        network->weather.delay = 0.01;
+        server = std::make_unique<GameServer>(ServerSettings{});
+        REQUIRE(server->start() == "");
+        start();
+    }
+    ~Journey() {
+        game = nullptr;
+        server = nullptr;
+        network = nullptr;
+        program = nullptr;
+        std::filesystem::remove_all(data);
+    }
+
+    // Opens the game, or closes and opens it again.
+    void start() {
+        game = nullptr;
+        cache::setPath("");
+        game = std::make_unique<Game>(2);
+    }
+
+    // Nothing is drawn meanwhile.
+    void wait(double seconds) { program->app.run(seconds); }
+
+    // The widget of that name that is seen; none when there is none.
+    gameui::UIBase* find(const std::string& name) const {
+        gameui::UIBase* found = nullptr;
+        for (const StagePtr& stage : display().getStages()) search(*stage, name, found);
+        return found;
+    }
+    bool sees(const std::string& name) const { return find(name) != nullptr; }
+    // Lets time go by until it is there, ten seconds at most.
+    bool awaits(const std::string& name, double seconds = 10) {
+        for (double t = 0; t < seconds && !sees(name); t += 1.0 / 60) program->app.frame(1.0 / 60);
+        return sees(name);
+    }
+
+    // Every name that is seen, for the message of a test that looked for another.
+    std::string names() const {
+        std::string all;
+        for (const StagePtr& stage : display().getStages()) list(*stage, all);
+        return all;
+    }
+
+    void tap(const std::string& name) {
+        REQUIRE_MESSAGE(awaits(name), (name + " among " + names()));
+        wait(0.7); // until it has come to rest
+        gameui::UIBase& widget = *find(name);
+        const Box box = widget.getLocalRect();
+        const Point at = widget.getNode()->localToScreen({(box.left + box.right) / 2, (box.top + box.bottom) / 2});
+        touch(SDL_FINGERDOWN, at);
+        touch(SDL_FINGERUP, at);
+    }
+
+    // A picture of what is seen, when QUORVEL_PICTURES names a folder for it.
+    void shoot(const std::string& name) {
+        const char* folder = std::getenv("QUORVEL_PICTURES");
+        if (!folder) return;
+        program->host.step(1.0 / 60);
+        std::ofstream(std::string(folder) + "/" + name + ".png", std::ios::binary) << encodePng(display().capture());
+    }
+
+  private:
+    static void search(DisplayNode& node, const std::string& name, gameui::UIBase*& found) {
+        if (!node.isVisible()) return;
+        if (auto* widget = static_cast<gameui::UIBase*>(node.uiObject); widget && widget->name() == name) found = widget;
+        for (const NodePtr& child : node.children()) search(*child, name, found);
+    }
+
+    static void list(DisplayNode& node, std::string& all) {
+        if (!node.isVisible()) return;
+        if (auto* widget = static_cast<gameui::UIBase*>(node.uiObject); widget && !widget->name().empty()) all += widget->name() + " ";
+        for (const NodePtr& child : node.children()) list(*child, all);
+    }
+
+    void touch(Uint32 type, Point at) {
+        SDL_Event event{};
+        event.type = type;
+        const Size view = display().getViewSize();
+        event.tfinger.x = static_cast<float>(at.x / view.width), event.tfinger.y = static_cast<float>(at.y / view.height);
+        SDL_PushEvent(&event);
+        program->host.step(1.0 / 60);
+    }
+};
