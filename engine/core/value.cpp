@@ -141,10 +141,9 @@ bool isKey(const Value& a, const Value& b) {
     return a == b;
 }
 bool isKey(const Value& a, std::string_view text) {
-    if (!a.isText()) return false;
     const std::string& t = a.text();
-    return t.size() == text.size() &&
-           (t.empty() || (t[0] == text[0] && std::memcmp(t.data(), text.data(), t.size()) == 0));
+    return t.size() == text.size() && (t.empty() || std::memcmp(t.data(), text.data(), t.size()) == 0) &&
+           a.isText();
 }
 
 size_t hashOf(std::string_view text) {
@@ -183,9 +182,9 @@ Table::~Table() {
 
 template <class Key> size_t Table::find(const Key& key) const {
     if (fields_.size() <= smallTable) {
-        for (size_t i = 0; i < fields_.size(); ++i)
-            if (isKey(fields_[i].key, key)) return i;
-        return none;
+        const auto found = std::find_if(fields_.begin(), fields_.end(),
+                                        [&](const Value::Field& field) { return isKey(field.key, key); });
+        return found == fields_.end() ? none : static_cast<size_t>(found - fields_.begin());
     }
     if (index_.empty()) {
         size_t size = 64;
