@@ -31,7 +31,7 @@ const std::string font = "res://usr/share/fonts/truetype/lato/Lato-Bold.ttf";
 
 std::string picture(int side) {
     const std::string name = "data://quorvel-bench-" + std::to_string(side) + ".png";
-    writePng(files::path(name), side, side, std::vector<uint8_t>(static_cast<size_t>(side * side * 4), 200));
+    writePicture(files::path(name), side, side, std::vector<uint8_t>(static_cast<size_t>(side * side * 4), 200));
     return name;
 }
 

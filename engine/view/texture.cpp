@@ -7,14 +7,6 @@
 
 #include <algorithm>
 
-#define STB_IMAGE_IMPLEMENTATION
-#define STBI_NO_STDIO
-#define STBI_ONLY_PNG
-#define STBI_ONLY_JPEG
-#define STBI_ONLY_BMP
-#define STBI_MAX_DIMENSIONS 4096
-#include <stb/stb_image.h>
-
 namespace {
 // Seen at once by who builds a screen, and no glaring hole for who plays.
 Picture placeholder() {
@@ -29,25 +21,6 @@ Picture placeholder() {
     return picture;
 }
 } // namespace
-
-Picture Picture::decode(const std::string& bytes) {
-    const auto* data = reinterpret_cast<const stbi_uc*>(bytes.data());
-    const int length = static_cast<int>(std::min<size_t>(bytes.size(), 1 << 30));
-    int width = 0, height = 0, channels = 0;
-    // The size is asked first: a small file can claim a picture that fills the memory.
-    if (!stbi_info_from_memory(data, length, &width, &height, &channels)) return {};
-    if (width < 1 || height < 1 || width > 4096 || height > 4096) return {};
-    stbi_uc* pixels = stbi_load_from_memory(data, length, &width, &height, &channels, 4);
-    if (!pixels) return {};
-    Picture picture{width, height, std::vector<uint8_t>(pixels, pixels + size_t(width) * size_t(height) * 4)};
-    stbi_image_free(pixels);
-    if (channels == 2 || channels == 4)
-        for (size_t i = 0; i < picture.pixels.size(); i += 4) {
-            uint8_t* p = &picture.pixels[i];
-            for (int c = 0; c < 3; ++c) p[c] = static_cast<uint8_t>((p[c] * p[3] + 127) / 255);
-        }
-    return picture;
-}
 
 Texture::~Texture() {
     unload();

@@ -16,7 +16,7 @@ struct Picture {
     int width = 0, height = 0;
     std::vector<uint8_t> pixels;
 
-    // PNG, JPEG and the like. Empty when the bytes are broken or the picture has a side of more than 4096.
+    // PNG or JPEG. Empty when the bytes are broken or the picture has a side of more than 4096.
     static Picture decode(const std::string& bytes);
     bool empty() const { return pixels.empty(); }
 };
