@@ -115,6 +115,12 @@ TexturePtr Textures::get(const std::string& uri) {
     return texture;
 }
 
+TexturePtr Textures::placeholder() {
+    TexturePtr texture = get("missing");
+    texture->missing_ = true;
+    return texture;
+}
+
 void Textures::trim() {
     std::erase_if(textures_, [](const auto& entry) { return entry.second.use_count() == 1; });
 }

@@ -82,6 +82,8 @@ class Textures {
     ~Textures();
     // The URI is absolute. It is only loaded when somebody needs it.
     TexturePtr get(const std::string& uri);
+    // What is shown in the place of a picture that there isn't; the asker logs why.
+    TexturePtr placeholder();
     // Unloads and forgets what nobody else holds.
     void trim();
     // After the graphics context was lost: the names are void, and each texture is loaded again on its next
