@@ -125,8 +125,8 @@ Season playSeason(double strength, const Chance& chance) {
     return season;
 }
 
-// By strength in percent. Tells also how many open tables in a hundred it clears at once, and its slowest decision in
-// microseconds, which other programs on this machine may have held up.
+// By strength in percent. Tells also how many open tables in a hundred it clears at once, and its slowest
+// decision in microseconds, which other programs on this machine may have held up.
 void decide(benchmark::State& state) {
     std::mt19937_64 dice(1);
     const Chance chance = std::ref(dice);

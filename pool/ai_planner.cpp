@@ -26,8 +26,8 @@ Match matchOf(const Layout& layout, Balls wanted) {
     return match;
 }
 
-// How likely the shooter runs on from here, each pot followed by one that lies open from where the cue ball meets the
-// last: it seldom stays there, but seldom gets far without intent.
+// How likely the shooter runs on from here, each pot followed by one that lies open from where the cue ball
+// meets the last: it seldom stays there, but seldom gets far without intent.
 double runFrom(Layout& layout, Point cue, Match& match, int depth) {
     constexpr double share = 0.7; // of what follows in a pot's worth
     constexpr size_t breadth = 4;
