@@ -4,6 +4,7 @@
 #include "game/base/text_view.h"
 #include "game/frame/data.h"
 #include "game/session/net_guide.h"
+#include "game/session/role_report.h"
 #include "game/session/user_info.h"
 
 namespace {
@@ -32,6 +33,12 @@ void Logic_createRole::start(const Args&) {
     guide.finishGuide("17002001");
     guide.finishGameGuide("17108001");
     scene_ = make<Scene_createrole>();
+    if (userInfo().getIsGuideEnd(naming)) {
+        scene_->showCue(
+            GameConfig::readDataByID(GameConfig::readData("global.idIndex.initialCue")[1][1].text()));
+        on(scene_->evEnter, [this] { takeCue(); });
+        return;
+    }
     on(scene_->evEnsureNickname, [this](const std::string& nickname) { confirm(nickname); });
     scene_->showNaming([this] {
         const std::string& line = GameConfig::readDataByID(naming)["basicData"]["sound"].text();
@@ -77,5 +84,19 @@ void Logic_createRole::accepted() {
 
 void Logic_createRole::leave() {
     net<Net_guide>().finishGameGuide("17108012");
+    reportRole(RoleMoment::named);
     leaveFor("guideHitBall");
+}
+
+// Without its cue no player can begin; the parts can also come later.
+void Logic_createRole::takeCue() {
+    userInfo().setInitialCue("10401099", bound([this](const Value& refused, const Value&) {
+                                 if (refused.truth())
+                                     return print(Category::LOGIC, Level::ERROR, "set first cue fail!");
+                                 userInfo().sendRequest(bound([this](const Value&, const Value&) {
+                                                            reportRole(RoleMoment::cueTaken);
+                                                            leaveFor("guideHitBall");
+                                                        }),
+                                                        "equip.addBaseEquip");
+                             }));
 }

@@ -209,7 +209,35 @@ TEST_CASE("a carousel always comes to rest, on the thing that is nearest") {
     scene->remove();
 }
 
-TEST_CASE("rows of things are centred, and check boxes give way to one another") {
+namespace {
+struct Boxes : GameScene {
+    Boxes() : GameScene("scene_gallery") {}
+    publicFuncs::addSwitch group{
+        {&get<gameui::Switch>("ckb_gallery_on"), &get<gameui::Switch>("ckb_gallery_off")}};
+};
+} // namespace
+
+TEST_CASE("of a group of check boxes one is on") {
+    Journey player;
+    arrive(player);
+    const auto scene = std::make_shared<Boxes>();
+    std::string told;
+    scene->group.evSelected.add([&](int place) { told += std::to_string(place); });
+    scene->group.setState(2);
+    CHECK(told.empty());
+    player.tap("ckb_gallery_on");
+    CHECK(told == "1");
+    player.tap("ckb_gallery_on"); // chooses it again
+    CHECK(told == "11");
+    scene->group.select(2);
+    CHECK(told == "112");
+    CHECK(player.find("ckb_gallery_off") != nullptr);
+    CHECK(static_cast<gameui::Switch*>(player.find("ckb_gallery_off"))->isChecked());
+    CHECK(!static_cast<gameui::Switch*>(player.find("ckb_gallery_on"))->isChecked());
+    scene->remove();
+}
+
+TEST_CASE("rows of things are centred, and a day lies between its midnights") {
     const auto at = publicFuncs::itemPosFactory(5, 3);
     const double xs[] = {-10, 0, 10, -5, 5}, ys[] = {0, 0, 0, 20, 20};
     for (int i = 0; i < 5; ++i) {

@@ -100,3 +100,18 @@ TEST_CASE("a match that still runs is gone back to; one of a kind that can't be 
     CHECK(arrives("grand", "txt_arrived_name"));
     CHECK(arrives("somethingNew", "btn_createName_start"));
 }
+
+TEST_CASE("who was asked for a name already gets the first cue, and goes on") {
+    Journey player;
+    player.enter();
+    REQUIRE(player.awaits("btn_createName_start"));
+    player.server->players.find(userInfo().getUid())->info()["guide"].set("17097001", true);
+    player.start();
+    player.enter();
+    REQUIRE(player.awaits("btn_create_cue_confirm"));
+    player.wait(1);
+    player.shoot("first_cue");
+    player.tap("btn_create_cue_confirm");
+    CHECK(player.awaits("txt_arrived_name"));
+    CHECK(userInfo().getCurCue() == "10401099");
+}
