@@ -1,4 +1,8 @@
 // Somebody who plays the whole game on virtual time: looks for buttons by their names, and taps them on the glass.
+//
+//     QUORVEL_PICTURES=/tmp/x QUORVEL_SCREEN=960x720 QUORVEL_LANGUAGE=zh-CN ./test journeys
+//
+// leaves pictures of the way in that folder; on another phone and in Chinese, if wanted.
 #pragma once
 
 #include "app/game/game.h"
@@ -32,6 +36,8 @@ struct Journey {
     explicit Journey(const std::string& channel = "GUEST", int width = 1136, int height = 640) {
         std::filesystem::remove_all(data);
         config().CHANNAL = config().CHANNAL_SDK = channel;
+        if (const char* language = std::getenv("QUORVEL_LANGUAGE")) config().LOCALE = language;
+        if (const char* screen = std::getenv("QUORVEL_SCREEN")) std::sscanf(screen, "%dx%d", &width, &height);
         program = std::make_unique<Program>(Program::Options{width, height, data, false});
         if (std::getenv("QUORVEL_LOG"))
             program->log.setLogLevel(Level::DEBUG), program->log.setConnectShow(true);
