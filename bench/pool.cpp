@@ -1,22 +1,19 @@
-// Budgets on one core: a step with 16 moving balls 5 us, a break to rest 3 ms, a sight 2 us.
-#include "pool/physics.h"
+// Budgets on one core: a step with 16 moving balls 5 us, a break to rest 3 ms, a sight 2 us,
+// a decision of the computer opponent 20 ms.
+#include "pool/ai.h"
 
 #include <benchmark/benchmark.h>
+
+#include <chrono>
+#include <random>
 
 using namespace pool;
 
 namespace {
 
 Physics racked() {
-    std::array<int, 2 * BALLS> spots{-ONE * 216 / 480, 0};
-    int ball = 1;
-    for (int row = 0; row < 5; ++row)
-        for (int i = 0; i <= row; ++i, ++ball) {
-            spots[ball * 2] = (216 * ONE + row * 22 * ONE + row * ONE * 55 / 100) / 480;
-            spots[ball * 2 + 1] = (2 * i - row) * 13 * ONE / 480 + (2 * i - row);
-        }
     Physics table;
-    if (!table.init(spots)) std::abort();
+    if (!table.init(rack(std::mt19937_64()))) std::abort();
     return table;
 }
 
@@ -90,5 +87,54 @@ void sight(benchmark::State& state) {
     }
 }
 BENCHMARK(sight);
+
+struct Decision {
+    Physics table;
+    Match match;
+};
+
+// Those of some matches of the computer against itself.
+std::vector<Decision> decisions(double strength, const Chance& chance) {
+    std::vector<Decision> all;
+    Contacts contacts;
+    for (int round = 0; round < 5; ++round) {
+        Physics table;
+        table.init(rack(chance));
+        for (Match match; match.winner == -1;) {
+            all.push_back({table, match});
+            const Placed placed = positFreeBall(table, target(match), strength, match.hand, chance);
+            if (match.hand != Hand::none) table.freeBall(placed.spot.x, placed.spot.y, 0);
+            table.hit(match.hand != Hand::none ? placed.hit : doAI(table, target(match), strength, chance));
+            table.run(contacts);
+            const Ruling ruling = judge(match, contacts);
+            match = ruling.next;
+            putBack(table, ruling.spotted);
+        }
+    }
+    return all;
+}
+
+// In percent of the best strength. The slowest decision is told too, in microseconds.
+void decide(benchmark::State& state) {
+    std::mt19937_64 dice(1);
+    const Chance chance = std::ref(dice);
+    const double strength = static_cast<double>(state.range(0)) / 100;
+    const std::vector<Decision> all = decisions(strength, chance);
+    size_t next = 0;
+    double slowest = 0;
+    for (auto _ : state) {
+        const Decision& one = all[next++ % all.size()];
+        const auto start = std::chrono::steady_clock::now();
+        if (one.match.hand == Hand::none)
+            benchmark::DoNotOptimize(doAI(one.table, target(one.match), strength, chance));
+        else
+            benchmark::DoNotOptimize(
+                positFreeBall(one.table, target(one.match), strength, one.match.hand, chance));
+        const std::chrono::duration<double, std::micro> took = std::chrono::steady_clock::now() - start;
+        slowest = std::max(slowest, took.count());
+    }
+    state.counters["slowest"] = slowest;
+}
+BENCHMARK(decide)->Arg(0)->Arg(50)->Arg(100)->Unit(benchmark::kMicrosecond)->MinTime(2);
 
 } // namespace

@@ -1,6 +1,7 @@
 #include "framework/touch/node.h"
 
 #include "engine/view/stage.h"
+#include "framework/touch/tree.h"
 
 #include <algorithm>
 #include <utility>
@@ -40,6 +41,7 @@ void Node::remove() {
     for (auto* event :
          {&evHolded, &evTouchDown, &evTouching, &evTouchUp, &evDragBegin, &evDragging, &evDragEnd})
         event->clear();
+    for (auto* event : {&evDropOverBegin, &evDropOverring, &evDropOverEnd, &evDropped}) event->clear();
     evTapped.clear(), evExcluded.clear(), evScroll.clear(), evScrollPin.clear(), evScrollEnd.clear();
     if (parent_) std::erase(parent_->children_, self);
     parent_ = nullptr;
@@ -162,17 +164,38 @@ void Node::dragDown(TouchEvent& touch) {
 void Node::beginDrag(TouchEvent& touch) {
     const bool captured = touch.capture(shared_from_this(), [weak = weak_from_this()](TouchEvent& t) {
         const auto self = weak.lock();
-        if (!t.ended()) {
-            if (self) self->evDragging(*self, t);
-            return;
-        }
-        if (self) self->evDragEnd(*self, t);
-        t.over();
+        if (self) (t.ended() ? self->evDragEnd : self->evDragging)(*self, t);
+        if (self) touches().offerDrop(*self, t);
+        if (t.ended()) t.over();
     });
     // A touch lock ends the touch here. A drag that began and never ended would leave a list out of its
     // bounds.
     touch.exclude();
     if (captured) evDragBegin(*this, touch);
+}
+
+Node& Node::catchDrop() {
+    touches().addDropTarget(shared_from_this());
+    return *this;
+}
+
+Node& Node::stopCatchDrop() {
+    touches().removeDropTarget(shared_from_this());
+    return *this;
+}
+
+bool Node::holds(Point onScreen) const {
+    if (!isReachable() || !shape_ || !test(*shape_, fromScreen(onScreen))) return false;
+    for (const Node* node = this; node; node = node->parent_)
+        if (node->scissor_ && !test(*node->scissor_, node->fromScreen(onScreen))) return false;
+    return true;
+}
+
+void Node::dropOver(bool over, Node& dragged, const TouchEvent& touch) {
+    const bool was = std::exchange(dropOverring_, over && !touch.ended());
+    if (dropOverring_) return (was ? evDropOverring : evDropOverBegin)(*this, dragged);
+    if (was) evDropOverEnd(*this, dragged);
+    if (over && touch.type == TouchEvent::Type::up) evDropped(*this, dragged);
 }
 
 Node& Node::catchScroll(Scrolling settings) {

@@ -56,6 +56,12 @@ class Node : public std::enable_shared_from_this<Node> {
     Node& stopCatchDrag();
     Event<Node&, TouchEvent&> evDragBegin, evDragging, evDragEnd;
 
+    // What another node's drag does over this one, with that node as the second argument. The newest node that
+    // catches drops under the finger gets it.
+    Node& catchDrop();
+    Node& stopCatchDrop();
+    Event<Node&, Node&> evDropOverBegin, evDropOverring, evDropOverEnd, evDropped;
+
     Node& catchScroll(Scrolling settings);
     Node& stopCatchScroll();
     // Moves to a pin (from 1) at a speed in units a second; nothing while such a move runs.
@@ -99,6 +105,8 @@ class Node : public std::enable_shared_from_this<Node> {
     void touchDown(TouchEvent& touch);
     void dragDown(TouchEvent& touch);
     void beginDrag(TouchEvent& touch);
+    bool holds(Point onScreen) const;
+    void dropOver(bool over, Node& dragged, const TouchEvent& touch);
 
     std::weak_ptr<DisplayNode> display_;
     Node* parent_ = nullptr;
@@ -106,7 +114,7 @@ class Node : public std::enable_shared_from_this<Node> {
     std::optional<Shape> shape_, scissor_;
     std::vector<Recogniser> recognisers_; // in the order in which they were attached
     std::shared_ptr<Scroll> scroll_;
-    bool disabled_ = false, removed_ = false, zeroBounce_ = false;
+    bool disabled_ = false, removed_ = false, zeroBounce_ = false, dropOverring_ = false;
 };
 
 // The touch node of a display node, made with those of its parents when it has none yet.

@@ -60,8 +60,8 @@ TEST_CASE("every layout opens on every phone, in both languages, and costs few d
             CHECK(viewer.open() == "");
             screen.frame();
             CHECK(screen.display.canvas.statistics().calls <= 40);
-            for (const auto& [name, widget] : viewer.tables().symbols.all())
-                CHECK_MESSAGE(canBeHit(*widget), name);
+            for (const auto& one : viewer.tables().symbols.all())
+                CHECK_MESSAGE(canBeHit(*one.second), one.first);
             for (const std::string& line : screen.warnings) FAIL_CHECK(line);
             screen.warnings.clear();
             screen.save(shown);

@@ -103,10 +103,10 @@ std::string Viewer::open() {
         root_->setPosition(size.width / 2, size.height / 2);
     }
     built_ = build(key_, root_.get());
-    if (!whole && !key_.starts_with("act_") && !key_.starts_with("node_")) {
-        // Widgets hang from their upper left corner.
+    if (!whole) { // widgets hang from their upper left corner, effects lie on their middle
         const Size size = built_.root->getSize();
-        root_->move(-size.width / 2, -size.height / 2);
+        const Point anchor = built_.root->getAnchor();
+        root_->move(anchor.x * size.width, anchor.y * size.height);
     }
     return {};
 }
@@ -123,6 +123,7 @@ gameui::Built Viewer::build(const std::string& key, gameui::UIBase* father) {
 // A sample says what the game would do to the screen:
 //   texts = {txt_name = "Ann"}          bars = {nbar_loading = 0.5}      sizes = {s9_frame = {640, 380}}
 //   show, hide = {"area_phone"}         off = {"ckb_sound"}              pressed, disabled = {"btn_ok"}
+//   frame = 34                          of its clips, for a screen that doesn't open by a clip "..._in"
 //   put = {cont_icon = "ic_chip"}       a frame of the general sheet, "sheet uri#frame", or another layout;
 //                                       with a scale: {"ic_chip", 0.5}
 void Viewer::fill(const gameui::Tables& tables) {
@@ -185,11 +186,11 @@ void Viewer::run(const gameui::Built& built, const std::string& key) {
         else if (chosen || effect)
             action->repeatAction(first->first);
         else {
-            // The end of the clip that leads in.
+            // The end of the clip that leads in, or what the sample says.
             int open = first->second.end;
             for (const auto& [name, clip] : clips)
-                if (name.ends_with("_in") || name.ends_with("_up")) open = clip.end;
-            action->setCurrentFrame(open);
+                if (name.ends_with("_in")) open = clip.end;
+            action->setCurrentFrame(sample_["frame"].number(open));
         }
     }
     actions_.push_back(std::move(action));

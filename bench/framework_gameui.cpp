@@ -1,0 +1,98 @@
+// The gallery, which holds every widget in every state: run it in the project's root, with the package built.
+#include "engine/core/app.h"
+#include "engine/io/files.h"
+#include "engine/view/display.h"
+#include "engine/view/hooks.h"
+#include "engine/view/ttffont.h"
+#include "framework/gameui/action.h"
+#include "framework/gameui/gameui.h"
+#include "framework/touch/tree.h"
+#include "tests/offscreen/offscreen.h"
+
+#include <GLES2/gl2.h>
+#include <benchmark/benchmark.h>
+
+namespace {
+constexpr const char* gallery = "res://ani/data/general/scene_gallery.layd";
+
+struct Phone {
+    Phone() {
+        display.setContentSize(1136, 640);
+        display.setViewSize(1136, 640);
+        files::setRoots({"build/package/", ""});
+        viewHooks().warn = [](const std::string&) {};
+        const std::string fonts = "res://launcher/fnt/";
+        ttffont::setStyle("title", {.faces = {fonts + "font_sys.ttf", fonts + "font_chinese.ttf"}});
+        ttffont::setStyle("text", {.faces = {fonts + "font_text.ttf", fonts + "font_chinese.ttf"}});
+        gameui::setBaseUri("res://ani/");
+    }
+
+    gameui::Built open() { return gameui::newCCSLayer(app.root(), gallery); }
+
+    Offscreen offscreen{1136, 640};
+    App app;
+    Display display;
+    ui::TouchTree touches{app.root()};
+};
+
+// Its pictures, letters and its conversion are there, as after a loading screen.
+void openScreen(benchmark::State& state) {
+    Phone phone;
+    gameui::Built built = phone.open();
+    if (built.symbols.all().empty()) return state.SkipWithError("no package");
+    phone.display.render();
+    state.counters["names"] = static_cast<double>(built.symbols.all().size());
+    for (auto _ : state) {
+        state.PauseTiming();
+        built.remove();
+        built = {};
+        phone.app.frame(0);
+        state.ResumeTiming();
+        built = phone.open();
+    }
+}
+BENCHMARK(openScreen)->Unit(benchmark::kMicrosecond);
+
+void convertFile(benchmark::State& state) {
+    Phone phone;
+    for (auto _ : state) gameui::loadCCBFile(gallery);
+}
+BENCHMARK(convertFile)->Unit(benchmark::kMicrosecond);
+
+// What the processor does for it; the card, here one in software, is waited for outside the measured time.
+void frame(benchmark::State& state) {
+    Phone phone;
+    const gameui::Built built = phone.open();
+    for (int i = 0; i < 3; ++i) phone.display.render();
+    for (auto _ : state) {
+        phone.app.frame(1.0 / 60);
+        phone.display.render();
+        state.PauseTiming();
+        glFinish();
+        state.ResumeTiming();
+    }
+    state.counters["calls"] = phone.display.canvas.statistics().calls;
+}
+BENCHMARK(frame)->Unit(benchmark::kMicrosecond);
+
+// The toolkit's own part of it, with a clip on.
+void step(benchmark::State& state) {
+    Phone phone;
+    const gameui::Built built = phone.open();
+    gameui::Action action(phone.app.root(), built.actionData, built.symbols);
+    if (!built.actionData->trailers.empty()) action.repeatAction(built.actionData->trailers.begin()->first);
+    for (auto _ : state) phone.app.frame(1.0 / 60);
+}
+BENCHMARK(step)->Unit(benchmark::kMicrosecond);
+
+void tap(benchmark::State& state) {
+    Phone phone;
+    const gameui::Built built = phone.open();
+    double time = 0;
+    for (auto _ : state) {
+        phone.touches.touch(1, ui::TouchEvent::Type::down, {1000, 570}, time += 0.01);
+        phone.touches.touch(1, ui::TouchEvent::Type::up, {1000, 570}, time += 0.01);
+    }
+}
+BENCHMARK(tap)->Unit(benchmark::kMicrosecond);
+} // namespace
