@@ -16,7 +16,7 @@ std::unique_ptr<TextRenderer> laid(const char* style, double size, const std::st
     TextLayout layout;
     layout.marks = false;
     layout.maxWidth = maxWidth;
-    layout.horizontal = 1;
+    layout.horiAlignmentType = 1;
     return ttffont::cached({.style = style, .pixelHeight = size})->generateRenderer(text, layout);
 }
 
