@@ -22,19 +22,14 @@ Game::Game(int server) {
     settings.modules = gameModules();
     settings.servers = serverList();
     settings.serverID = server > 0 ? server : config().debugcfg["severID"].whole(1);
-    settings.enterGame = [this] { enter(); };
-    GameAudio::applySwitches();
+    settings.enterGame = [this] { entry_ = std::make_unique<GameEntry>(); };
+    GameAudio::begin();
     launcher_ = std::make_unique<Launcher>(std::move(settings));
 }
 
 Game::~Game() {
     if (launcher_) GDirector().remove();
-    session_ = nullptr;
+    entry_ = nullptr;
     launcher_ = nullptr;
     GameAudio::end();
-}
-
-void Game::enter() {
-    session_ = std::make_unique<GameSession>();
-    GDirector().moudle("firstLoading");
 }

@@ -3,8 +3,8 @@
 
 #include "app/program/program.h"
 #include "game/base/strings.h"
+#include "game/entry/entry.h"
 #include "game/launcher/launcher.h"
-#include "game/session/session.h"
 
 #include <memory>
 
@@ -20,9 +20,7 @@ class Game {
     Game& operator=(const Game&) = delete;
 
   private:
-    void enter();
-
     Strings strings_;
     std::unique_ptr<Launcher> launcher_;
-    std::unique_ptr<GameSession> session_; // from the login on
+    std::unique_ptr<GameEntry> entry_; // from the login on
 };

@@ -10,7 +10,7 @@ ModuleList gameModules() {
     list.add<Logic_generalLoading>("generalLoading");
     list.add<Logic_createRole>("createRole");
     // Rooms that are still to be built.
-    for (const char* key : {"main", "guideHitBall", "grandGame", "phoneFeeGame"})
+    for (const char* key : {"main", "guideHitBall", "grandGame", "phoneFeeGame", "friendGame"})
         list.add<Logic_arrived>(key);
     return list;
 }

@@ -50,6 +50,12 @@ void RtAgent::remove() {
     evRemoved.clear();
 }
 
+size_t RtAgent::count() const {
+    size_t sum = 1;
+    for (const Agent& child : children_) sum += child->count();
+    return sum;
+}
+
 double RtAgent::time() const {
     return halts_ > 0 ? haltedAt_ : app_.time() - offset_;
 }

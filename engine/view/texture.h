@@ -6,6 +6,7 @@
 #include "engine/view/geometry.h"
 
 #include <cstdint>
+#include <future>
 #include <memory>
 #include <string>
 #include <unordered_map>
@@ -41,6 +42,8 @@ class Texture : public std::enable_shared_from_this<Texture> {
     bool isLoaded() const { return name_ != 0; }
     // False when there is no such picture; the placeholder is loaded then.
     bool load(bool mipmaps = false);
+    // Begins to decode it beside the program, so that the load, some frames later, takes next to nothing.
+    void prepare();
     void unload();
     // The graphics context went, and the picture with it.
     void contextLost() { name_ = 0; }
@@ -72,7 +75,8 @@ class Texture : public std::enable_shared_from_this<Texture> {
     int width_ = 0, height_ = 0;
     double scale_ = 0; // 0: not known yet
     bool missing_ = false, mipmaps_ = false;
-    Sampler sampler_; // as it was last drawn
+    std::future<Picture> prepared_; // until it is loaded
+    Sampler sampler_;               // as it was last drawn
 };
 using TexturePtr = std::shared_ptr<Texture>;
 

@@ -1,4 +1,5 @@
-// Role creation: from the first word of the host to the first tutorial.
+// Role creation: from the first word of the host to the first tutorial. Who has been asked for a name already, and still
+// has none, gets the first cue.
 #pragma once
 
 #include "game/createrole/scene_createrole.h"
@@ -16,6 +17,7 @@ class Logic_createRole : public Logic {
     void confirm(const std::string& nickname);
     void refuse(const std::string& code, const char* mark);
     void accepted();
+    void takeCue();
     void leave();
 
     std::shared_ptr<Scene_createrole> scene_;

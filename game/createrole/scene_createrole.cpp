@@ -9,9 +9,21 @@ Scene_createrole::Scene_createrole() : GameScene("scene_createrole") {
     get("CSD_create").hide();
     action_ = make<GameAction>("layer_createName", symbols());
     listen({{"btn_createName_icon_evTapped", [this] { proposeName(); }},
-            {"btn_createName_start_evTapped", [this] {
+            {"btn_createName_start_evTapped",
+             [this] {
                  if (field_) evEnsureNickname(field_->getText());
-             }}});
+             }},
+            {"btn_create_cue_confirm_evTapped", [this] { evEnter(); }}});
+}
+
+void Scene_createrole::showCue(const Value& cue) {
+    get("CSD_createName").hide();
+    get("CSD_create").show();
+    const Value& basic = cue["basicData"];
+    get<gameui::Label>("txt_create_cue_property_name").setText(basic["name"].text());
+    get<gameui::Label>("txt_create_cueSystem_cueCopyright").setText(basic["copyright"].text());
+    get<gameui::Label>("txt_create_cue_desc").setText(basic["desc"].text());
+    make<GameAction>("layer_create", symbols())->play("create_1_to_2");
 }
 
 void Scene_createrole::showNaming(std::function<void()> asked) {

@@ -1,6 +1,7 @@
-// A new player gives the role a name.
+// A new player gives the role a name, or takes the first cue.
 #pragma once
 
+#include "engine/core/value.h"
 #include "engine/host/textview.h"
 #include "game/frame/action.h"
 #include "game/frame/game_view.h"
@@ -19,6 +20,10 @@ class Scene_createrole : public GameScene {
     void setTipsInfo(const std::string& text);
 
     Event<std::string> evEnsureNickname;
+
+    // The cue of that record instead.
+    void showCue(const Value& cue);
+    Event<> evEnter; // the player takes it
 
   private:
     void release() override;

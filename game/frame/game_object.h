@@ -18,7 +18,7 @@ class GameObject : public Removable, public std::enable_shared_from_this<GameObj
   protected:
     explicit GameObject(const Agent& parent) : rtAgent(parent->createAgent()) {}
 
-    // A child: auto tips = make<Widget_itemTips>(rtAgent, father, record);
+    // A child: auto tips = make<Widget_itemTips>(father, record);
     template <class T, class... Args> std::shared_ptr<T> make(Args&&... args) {
         std::erase_if(children_, [](const auto& child) { return child->isRemoved(); });
         auto child = std::make_shared<T>(std::forward<Args>(args)...);

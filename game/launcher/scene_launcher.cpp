@@ -14,9 +14,8 @@ using gameui::Switch;
 namespace {
 class Widget_login : public GameWidget {
   public:
-    Widget_login(const Agent& parent, const LoginButtons& row, gameui::UIBase& father,
-                 const Event<std::string>& evLogin)
-        : GameWidget(parent, row.layout, father) {
+    Widget_login(const LoginButtons& row, gameui::UIBase& father, const Event<std::string>& evLogin)
+        : GameWidget(row.layout, father) {
         gameui::Listeners listeners;
         for (const auto& [selector, type] : row.buttons)
             listeners.emplace_back(selector, [&evLogin, type = type] { evLogin(type); });
@@ -30,9 +29,8 @@ Scene_launcher::Scene_launcher(const std::string& channel) : GameScene("scene_la
     get<Label>("txt_download_num_2").setText("");
     setProgress(0);
     fxAction_ = make<GameAction>("act_launcherFX", get("cont_launcher_act_launcherFX"));
-    fxAction_->hide();
     get("cont_launcher_login_bt").hide();
-    loginWidget_ = make<Widget_login>(rtAgent, loginButtons(channel), get("cont_launcher_login_bt"), evLogin);
+    loginWidget_ = make<Widget_login>(loginButtons(channel), get("cont_launcher_login_bt"), evLogin);
 
     listen({{"ckb_luncher_startGame_evOn", [this] { setAccepted(true); }},
             {"ckb_luncher_startGame_evOff", [this] { setAccepted(false); }},

@@ -1,8 +1,8 @@
 #include "game/launcher/store_login.h"
 
 #include "engine/core/app.h"
-#include "engine/host/bridge.h"
 #include "framework/log/log_manager.h"
+#include "game/base/sdk.h"
 
 #include <algorithm>
 #include <vector>
@@ -17,12 +17,6 @@ const std::vector<StoreRow> stores = {
     {"GOOGLEPLAY", "googleplay.ILoginCallback", "onLoginSuccess", "onLoginFailed", {"uid", "token"}},
     {"FACEBOOK", "facebook.ILoginCallback", "onLoginSuccess", "onLoginFailed", {"uid", "token"}},
 };
-
-HostObjectPtr helperOf(const std::string& tag) {
-    const HostObjectPtr game = hostBridge().bind("com.tarbello.dravikgame.DravikGame");
-    const HostObjectPtr activity = game ? game->call("getActivity").object() : nullptr;
-    return activity ? activity->call("getSdkHelper", {tag}).object() : nullptr;
-}
 } // namespace
 
 void storeLogin(const std::string& tag,
@@ -34,7 +28,7 @@ void storeLogin(const std::string& tag,
     };
     const auto row =
         std::find_if(stores.begin(), stores.end(), [&](const StoreRow& one) { return one.tag == tag; });
-    const HostObjectPtr helper = row == stores.end() ? nullptr : helperOf(tag);
+    const HostObjectPtr helper = row == stores.end() ? nullptr : sdkHelper(tag);
     if (!helper) {
         print(Category::SDK, Level::ERROR, "no login of the store ", tag, " in this build");
         app().root()->nextTick([once] { once("no such login", {}); });

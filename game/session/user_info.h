@@ -46,3 +46,7 @@ class UserInfo : public GameNet {
   private:
     Value info_ = Value::of();
 };
+
+inline UserInfo& userInfo() {
+    return net<UserInfo>();
+}

@@ -1,0 +1,44 @@
+#include "game/general/widgets.h"
+
+#include "engine/core/app.h"
+#include "framework/gameui/button.h"
+
+using gameui::Label;
+
+Widget_itemTips::Widget_itemTips(gameui::UIBase& father, const Tip& tip)
+    : GameWidget("unit_itemTips", father) {
+    get("s9_itemTips_bg").setSize(tip.width, tip.height);
+    get<Label>("txt_itemTips_content").setText(tip.text);
+}
+
+Widget_readyStart::Widget_readyStart(gameui::UIBase& father) : GameWidget("unit_readyStart", father) {
+    listen({{"btn_readyStart_info_evTapped", [this] { evInfo(); }},
+            {"btn_readyStart_start_evTapped", [this] { evStart(); }},
+            {"btn_readyStart_rank_evTapped", [this] { evRank(); }}});
+}
+
+void Widget_readyStart::setIsHaveOLNum(bool visible) {
+    get("spi_readyStart_ol_num_icon").setVisible(visible);
+    get("txt_readyStart_ol_num_text").setVisible(visible);
+}
+
+void Widget_readyStart::setClubCountOL(int count) {
+    Label& text = get<Label>("txt_readyStart_ol_num_text");
+    if (format_.empty()) format_ = text.getText();
+    text.setText(format(format_, {count}));
+}
+
+void Widget_readyStart::setStartBtnState(bool enabled) {
+    get<gameui::Button>("btn_readyStart_start").setEnabled(enabled);
+}
+
+NoticeTips::NoticeTips(Label& text, const Value& tips)
+    : GameObject(text.getRtAgent()), text_(text), texts_(tips["desc"]) {
+    next();
+    rtAgent->onTimer(tips["delayTime"].number(4), [this] { next(); });
+}
+
+void NoticeTips::next() {
+    if (texts_.size() > 0)
+        text_.setText(texts_[static_cast<int>(app().random.whole(1, texts_.size()))].text());
+}
