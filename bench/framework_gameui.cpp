@@ -9,7 +9,6 @@
 #include "framework/touch/tree.h"
 #include "tests/offscreen/offscreen.h"
 
-#include <GLES2/gl2.h>
 #include <benchmark/benchmark.h>
 
 namespace {
@@ -27,7 +26,7 @@ struct Phone {
         gameui::setBaseUri("res://ani/");
     }
 
-    gameui::Built open() { return gameui::newCCSLayer(app.root(), gallery); }
+    gameui::Built open(const char* uri = gallery) { return gameui::newCCSLayer(app.root(), uri); }
 
     Offscreen offscreen{1136, 640};
     App app;
@@ -59,31 +58,16 @@ void convertFile(benchmark::State& state) {
 }
 BENCHMARK(convertFile)->Unit(benchmark::kMicrosecond);
 
-// What the processor does for it; the card, here one in software, is waited for outside the measured time.
-void frame(benchmark::State& state) {
+// A frame of a dialog's clip, without the drawing.
+void playClip(benchmark::State& state) {
     Phone phone;
-    const gameui::Built built = phone.open();
-    for (int i = 0; i < 3; ++i) phone.display.render();
-    for (auto _ : state) {
-        phone.app.frame(1.0 / 60);
-        phone.display.render();
-        state.PauseTiming();
-        glFinish();
-        state.ResumeTiming();
-    }
-    state.counters["calls"] = phone.display.canvas.statistics().calls;
-}
-BENCHMARK(frame)->Unit(benchmark::kMicrosecond);
-
-// The toolkit's own part of it, with a clip on.
-void step(benchmark::State& state) {
-    Phone phone;
-    const gameui::Built built = phone.open();
+    const gameui::Built built = phone.open("res://ani/data/general/pop_mainFrame.layd");
     gameui::Action action(phone.app.root(), built.actionData, built.symbols);
-    if (!built.actionData->trailers.empty()) action.repeatAction(built.actionData->trailers.begin()->first);
+    if (built.actionData->trailers.empty()) return state.SkipWithError("no clips");
+    action.repeatAction(built.actionData->trailers.begin()->first);
     for (auto _ : state) phone.app.frame(1.0 / 60);
 }
-BENCHMARK(step)->Unit(benchmark::kMicrosecond);
+BENCHMARK(playClip)->Unit(benchmark::kMicrosecond);
 
 void tap(benchmark::State& state) {
     Phone phone;

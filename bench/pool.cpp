@@ -93,48 +93,57 @@ struct Decision {
     Match match;
 };
 
-// Those of some matches of the computer against itself.
-std::vector<Decision> decisions(double strength, const Chance& chance) {
-    std::vector<Decision> all;
+struct Season {
+    std::vector<Decision> decisions;
+    int cleared = 0; // matches whose open table was cleared by the first player to meet it, in one visit
+    int matches = 30;
+};
+
+// Matches of the computer against itself.
+Season playSeason(double strength, const Chance& chance) {
+    Season season;
     Contacts contacts;
-    for (int round = 0; round < 5; ++round) {
+    for (int round = 0; round < season.matches; ++round) {
         Physics table;
         table.init(rack(chance));
+        int first = -1;
         for (Match match; match.winner == -1;) {
-            all.push_back({table, match});
-            const Placed placed = positFreeBall(table, target(match), strength, match.hand, chance);
-            if (match.hand != Hand::none) table.freeBall(placed.spot.x, placed.spot.y, 0);
-            table.hit(match.hand != Hand::none ? placed.hit : doAI(table, target(match), strength, chance));
+            season.decisions.push_back({table, match});
+            const Placed turn = takeTurn(table, match, strength, chance);
+            if (match.hand != Hand::none) table.freeBall(turn.spot.x, turn.spot.y, 0);
+            table.hit(turn.hit);
             table.run(contacts);
+            const int player = match.player;
+            if (!match.untouched && first == -1) first = player;
             const Ruling ruling = judge(match, contacts);
             match = ruling.next;
             putBack(table, ruling.spotted);
+            if (first == player && match.winner == player) ++season.cleared;
+            if (first == player && match.player != player) first = 2; // had a visit, and didn't clear it
         }
     }
-    return all;
+    return season;
 }
 
-// In percent of the best strength. The slowest decision is told too, in microseconds.
+// By strength in percent. Tells also how many open tables in a hundred it clears at once, and its slowest
+// decision in microseconds, which other programs on this machine may have held up.
 void decide(benchmark::State& state) {
     std::mt19937_64 dice(1);
     const Chance chance = std::ref(dice);
     const double strength = static_cast<double>(state.range(0)) / 100;
-    const std::vector<Decision> all = decisions(strength, chance);
+    const Season season = playSeason(strength, chance);
     size_t next = 0;
     double slowest = 0;
     for (auto _ : state) {
-        const Decision& one = all[next++ % all.size()];
+        const Decision& one = season.decisions[next++ % season.decisions.size()];
         const auto start = std::chrono::steady_clock::now();
-        if (one.match.hand == Hand::none)
-            benchmark::DoNotOptimize(doAI(one.table, target(one.match), strength, chance));
-        else
-            benchmark::DoNotOptimize(
-                positFreeBall(one.table, target(one.match), strength, one.match.hand, chance));
+        benchmark::DoNotOptimize(takeTurn(one.table, one.match, strength, chance));
         const std::chrono::duration<double, std::micro> took = std::chrono::steady_clock::now() - start;
         slowest = std::max(slowest, took.count());
     }
     state.counters["slowest"] = slowest;
+    state.counters["cleared"] = 100.0 * season.cleared / season.matches;
 }
-BENCHMARK(decide)->Arg(0)->Arg(50)->Arg(100)->Unit(benchmark::kMicrosecond)->MinTime(2);
+BENCHMARK(decide)->Arg(0)->Arg(25)->Arg(50)->Arg(75)->Arg(100)->Unit(benchmark::kMicrosecond)->MinTime(2);
 
 } // namespace

@@ -99,4 +99,10 @@ Placed positFreeBall(const Physics& table, Balls wanted, double strength, Hand h
     return {spot, doAI(placed, wanted, strength, chance)};
 }
 
+Placed takeTurn(const Physics& table, const Match& match, double strength, const Chance& chance) {
+    if (match.hand != Hand::none) return positFreeBall(table, target(match), strength, match.hand, chance);
+    const Position cue = table.getPosition(0);
+    return {{cue.x, cue.y}, doAI(table, target(match), strength, chance)};
+}
+
 } // namespace pool

@@ -149,6 +149,8 @@ std::vector<Pot> Layout::pots(Point cue, Balls wanted) const {
     for (int ball = 1; ball < BALLS; ++ball) {
         if (!has(balls & wanted, ball)) continue;
         for (int pocket = 0; pocket < POCKETS; ++pocket) {
+            // No ball comes back towards the cue ball.
+            if (dot(mouths[pocket].centre - spots[ball], spots[ball] - cue) <= 0) continue;
             const Opening opening = mouth(spots[ball], pocket);
             Pot pot;
             if (opening.width <= 0 || !aimAt(cue, ball, opening, pot) || !isWayFree(ball, pocket)) continue;
@@ -208,18 +210,24 @@ std::vector<Pot> Layout::banks(Point cue, Balls wanted, double bounce) const {
 }
 
 double Layout::ease(int ball) const {
-    constexpr double enough = 3; // sides
+    constexpr double enough = 3;               // sides
+    constexpr double aside[] = {0, 0.45, 0.9}; // tangents of the cuts looked at
+    const double away = 10 * ballRadius;
+    const Balls own = 1u | 1u << ball;
     double sides = 0;
     const Point from = spots[ball];
     for (int pocket = 0; pocket < POCKETS && sides < enough; ++pocket) {
         const Opening opening = mouth(from, pocket);
         if (opening.width <= 0.01) continue;
-        const Point met = touch(from, opening.middle());
+        const Point way = towards(opening.middle());
+        const Point met = from - way * (2 * ballRadius);
         if (!onBed(met) || !isWayFree(ball, pocket)) continue;
-        for (const double cut : {-0.9, -0.45, 0.0, 0.45, 0.9}) {
-            const Point cue = met - towards(opening.middle() + cut) * (10 * ballRadius);
-            if (onBed(cue) && isClear(cue, met, 1u | 1u << ball))
-                sides += std::min(1.0, opening.width / 0.06);
+        const double width = std::min(1.0, opening.width / 0.06);
+        for (const double tangent : aside) {
+            for (const double side : {-away * tangent, away * tangent}) {
+                const Point cue = met - way * away + Point{-way.y, way.x} * side;
+                if (onBed(cue) && isClear(cue, met, own)) sides += tangent == 0 ? width / 2 : width;
+            }
         }
     }
     return std::min(1.0, sides / enough);

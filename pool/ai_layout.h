@@ -1,5 +1,5 @@
-// The table as a player reads it before a shot: which balls can be potted where, past what, and how exactly the aim
-// has to be. Straight lines only; what the balls then do is the physics' to say.
+// The table as a player reads it before a shot: which balls can be potted where, past what, and how exactly
+// the aim has to be. Straight lines only; what the balls then do is the physics' to say.
 #pragma once
 
 #include "pool/physics.h"
@@ -63,8 +63,8 @@ class Layout {
     std::vector<Pot> pots(Point cue, Balls wanted) const;
     // The same by way of another wanted ball.
     std::vector<Pot> combinations(Point cue, Balls wanted) const;
-    // The same off one cushion. How a ball bounces depends on its roll: `bounce` is the tangent of its angle after the
-    // cushion, as part of that before it.
+    // The same off one cushion. How a ball bounces depends on its roll: `bounce` is the tangent of its angle
+    // after the cushion, as part of that before it.
     std::vector<Pot> banks(Point cue, Balls wanted, double bounce) const;
 
     // From how many sides a ball can be potted, wherever the cue ball comes to lie: 0, a problem, to 1.

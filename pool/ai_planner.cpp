@@ -26,8 +26,8 @@ Match matchOf(const Layout& layout, Balls wanted) {
     return match;
 }
 
-// How likely the shooter runs on from here, each pot followed by one that lies open from where the cue ball meets the
-// last: it seldom stays there, but seldom gets far without intent.
+// How likely the shooter runs on from here, each pot followed by one that lies open from where the cue ball
+// meets the last: it seldom stays there, but seldom gets far without intent.
 double runFrom(Layout& layout, Point cue, Match& match, int depth) {
     constexpr double share = 0.7; // of what follows in a pot's worth
     constexpr size_t breadth = 4;
@@ -103,11 +103,14 @@ double Planner::worth(const Physics& after, const Contacts& seen) const {
 }
 
 double Planner::tryOut(const Idea& idea) {
+    // Of shots that bring the same, a player takes the plain one.
+    constexpr double forceCost = 0.05, spinCost = 0.02;
     Physics copy = table;
     ++trials;
     if (!copy.hit(hitOf(idea, table.getConstants()))) return -1;
     copy.run(contacts);
-    return worth(copy, contacts);
+    return worth(copy, contacts) - forceCost * idea.force / table.getConstants().HIT_MAX -
+           spinCost * std::hypot(idea.sx, idea.sy);
 }
 
 void Planner::note(Idea idea) {
@@ -146,14 +149,14 @@ void Planner::noteTricks() {
             note({combinations[i].aim, force * leastForce(combinations[i])});
     for (const double bounce : {0.75, 0.9, 1.08}) {
         const std::vector<Pot> banks = layout.banks(cue, target(match), bounce);
-        for (size_t i = 0; i < banks.size() && i < 6; ++i)
+        for (size_t i = 0; i < banks.size() && i < 4; ++i)
             note({banks[i].aim, (bounce > 1 ? 1.0 : 1.8) * leastForce(banks[i])});
     }
 }
 
 // Ways to meet the own balls, thick and thin, to leave the other player nothing.
 void Planner::noteTouches() {
-    constexpr size_t most = 16;
+    constexpr size_t most = 14;
     const Point cue = layout.at(0);
     std::vector<double> aims;
     for (int ball = 1; ball < BALLS; ++ball) {
@@ -205,9 +208,13 @@ Idea Planner::steadiest() {
 }
 
 Idea Planner::best() {
+    constexpr double enough = 0.15; // to go for a pot without looking at anything else
     notePots();
-    const Idea pot = steadiest();
-    if (pot.value > 0.2) return pot;
+    Idea pot;
+    if (std::any_of(ideas.begin(), ideas.end(), [](const Idea& idea) { return idea.value > enough; })) {
+        pot = steadiest();
+        if (pot.value > enough) return pot;
+    }
     noteTouches();
     if (ideas.empty()) noteKicks();
     if (skill.tricks) noteTricks();

@@ -1,5 +1,5 @@
-// How the computer opponent finds a shot: it lists what it sees, tries each on a copy of the table, and tries the
-// best again with the errors that its hand will make.
+// How the computer opponent finds a shot: it lists what it sees, tries each on a copy of the table, and
+// tries the best again with the errors that its hand will make.
 #pragma once
 
 #include "pool/ai_layout.h"
@@ -38,7 +38,7 @@ class Planner {
     Idea best();
     // With ball in hand: of these spots, the one from which the longest run is in sight.
     Spot bestSpot(const std::vector<Spot>& spots) const;
-    // How many shots it has tried on copies; a decision takes some 250 at most.
+    // How many shots it has tried on copies; this bounds the time of a decision.
     int tried() const { return trials; }
 
   private:

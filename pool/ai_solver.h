@@ -14,8 +14,8 @@ struct Wish {
         int radius;
     };
 
-    // What has to happen in this order, whatever lies between; b may be `any`, speeds aren't looked at. A ball that
-    // isn't told to fall here must not fall.
+    // What has to happen in this order, whatever lies between; b may be `any`, speeds aren't looked at. A
+    // ball that isn't told to fall here must not fall.
     Contacts course;
     std::vector<Rest> rests; // where balls have to end
 
@@ -30,8 +30,8 @@ struct Stroke {
     double miss = 0; // how far from the wish, 0 for a solution; only good for comparing
 };
 
-// The steadiest stroke first, each unlike the others; only the nearest miss when there is no solution. Looks at about
-// so many strokes: 20000 take a second or two.
+// The steadiest stroke first, each unlike the others; only the nearest miss when there is no solution. Looks
+// at about so many strokes: 20000 take a second or two.
 std::vector<Stroke> solve(const Physics& table, const Wish& wish, int strokes, const Chance& chance);
 
 // How far a stroke is from the wish.

@@ -194,10 +194,10 @@ class Reader {
         return n;
     }
 
-    std::string text() {
+    Value text() {
         std::string held;
         const std::string_view t = text(held);
-        return held.empty() ? std::string(t) : std::move(held);
+        return held.empty() ? Value(t) : Value(std::move(held));
     }
 
     // The text as it stands in the message; `held` has it when it had to be put together.

@@ -294,8 +294,7 @@ class Reader {
         double n = 0;
         const char* start = text_.data() + at_;
         const auto [stop, fault] = std::from_chars(start, text_.data() + text_.size(), n);
-        if (fault == std::errc::invalid_argument ||
-            isLetter(stop < text_.data() + text_.size() ? *stop : ' '))
+        if (fault != std::errc() || n - n != 0 || isLetter(stop < text_.data() + text_.size() ? *stop : ' '))
             return fail("a bad number");
         at_ += static_cast<size_t>(stop - start);
         return n;

@@ -182,9 +182,9 @@ Table::~Table() {
 
 template <class Key> size_t Table::find(const Key& key) const {
     if (fields_.size() <= smallTable) {
-        for (size_t i = 0; i < fields_.size(); ++i)
-            if (isKey(fields_[i].key, key)) return i;
-        return none;
+        const auto found = std::find_if(fields_.begin(), fields_.end(),
+                                        [&](const Value::Field& field) { return isKey(field.key, key); });
+        return found == fields_.end() ? none : static_cast<size_t>(found - fields_.begin());
     }
     if (index_.empty()) {
         size_t size = 64;
@@ -240,36 +240,45 @@ void Table::set(Value key, Value value) {
     }
     if (at == list_.size() && !value.isNothing()) return add(std::move(value));
     const size_t i = key.isText() ? find(std::string_view(key.text())) : find(key);
-    if (i != none)
-        replace(i, std::move(value));
-    else if (!value.isNothing())
-        append({std::move(key), std::move(value)});
+    if (replace(i, value)) return;
+    Value::Field& made = append();
+    made.key = std::move(key);
+    made.value = std::move(value);
+    enter();
 }
 
-void Table::put(std::string_view key, Value value) {
-    const size_t i = find(key);
-    if (i != none)
-        replace(i, std::move(value));
-    else if (!value.isNothing())
-        append({key, std::move(value)});
+// Short texts are what a message is made of, and each move copies one: they are made where they stay.
+void Table::put(std::string_view key, Value&& value) {
+    if (replace(find(key), value)) return;
+    Value::Field& made = append();
+    made.key.data_.emplace<std::string>(key);
+    made.value = std::move(value);
+    enter();
 }
 
 void Table::add(Value value) {
     if (value.isNothing()) return;
+    if (list_.capacity() == 0) list_.reserve(4);
     list_.push_back(std::move(value));
     if (!fields_.empty()) growList();
 }
 
-void Table::replace(size_t at, Value value) {
+// Whether that was all there is to do: the key is there, or there is nothing to put.
+bool Table::replace(size_t at, Value& value) {
+    if (at == none) return value.isNothing();
     if (value.isNothing())
         erase(at);
     else
         fields_[at].value = std::move(value);
+    return true;
 }
 
-void Table::append(Value::Field field) {
+Value::Field& Table::append() {
     if (fields_.capacity() == 0) fields_.reserve(8);
-    fields_.push_back(std::move(field));
+    return fields_.emplace_back();
+}
+
+void Table::enter() {
     if (fields_.size() * 2 > index_.size())
         index_.clear();
     else

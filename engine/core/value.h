@@ -25,8 +25,8 @@ class Value {
     template <class B, std::enable_if_t<std::is_same_v<B, bool>, int> = 0> Value(B b) : data_(b) {}
     template <class N, std::enable_if_t<std::is_arithmetic_v<N> && !std::is_same_v<N, bool>, char> = 0>
     Value(N n) : data_(static_cast<double>(n)) {}
-    Value(const char* text) : data_(std::string(text)) {}
-    Value(std::string_view text) : data_(std::string(text)) {}
+    Value(const char* text) : data_(std::in_place_type<std::string>, text) {}
+    Value(std::string_view text) : data_(std::in_place_type<std::string>, text) {}
     Value(std::string text) : data_(std::move(text)) {}
     Value(std::shared_ptr<Table> table) {
         if (table) data_ = std::move(table);
@@ -88,6 +88,7 @@ class Value {
     void dissolve() const;
 
   private:
+    friend class Table;
     static const std::string noText;
 
     std::variant<std::monostate, bool, double, std::string, std::shared_ptr<Table>> data_;
@@ -109,7 +110,7 @@ class Table : public std::enable_shared_from_this<Table> {
     const Value& get(int key) const;
     void set(Value key, Value value);
     // The same for a text as the key, for readers in a hurry.
-    void put(std::string_view key, Value value);
+    void put(std::string_view key, Value&& value);
     // Appends to the list.
     void add(Value value);
 
@@ -121,8 +122,9 @@ class Table : public std::enable_shared_from_this<Table> {
 
   private:
     template <class Key> size_t find(const Key& key) const;
-    void replace(size_t at, Value value);
-    void append(Value::Field field);
+    bool replace(size_t at, Value& value);
+    Value::Field& append();
+    void enter();
     void erase(size_t at);
     void index(size_t at) const;
     void cutList(size_t length);

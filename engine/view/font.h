@@ -14,8 +14,8 @@ struct TextLayout {
     double maxWidth = 0;   // lines wrap here; 0: only at line feeds
     int maxLines = 0;      // when there is more, the last one ends in an ellipsis; 0: as many as there are
     // 0 left or top, 1 centre, 2 right or bottom: lines within the widest line, small things within a line.
-    int horizontal = 0;
-    int vertical = 0;
+    int horiAlignmentType = 0;
+    int verticalAlignmentType = 0;
     // Marks are read: "|cAARRGGBB" changes the colour, "|{key}" sets a picture, "||" is a bar. Without them a
     // text is drawn as it is written.
     bool marks = true;

@@ -11,8 +11,8 @@ constexpr double smallest = 0.6;
 }
 
 Text::Text(FontPtr font, std::string_view text, int horizontal, int vertical) : font_(std::move(font)) {
-    layout_.horizontal = horizontal;
-    layout_.vertical = vertical;
+    layout_.horiAlignmentType = horizontal;
+    layout_.verticalAlignmentType = vertical;
     setText(text);
 }
 
@@ -39,8 +39,8 @@ void Text::setLineHeight(double lineHeight) {
 }
 
 void Text::setAlignment(int horizontal, int vertical) {
-    layout_.horizontal = horizontal;
-    layout_.vertical = vertical;
+    layout_.horiAlignmentType = horizontal;
+    layout_.verticalAlignmentType = vertical;
     renderer_ = nullptr;
 }
 

@@ -55,6 +55,7 @@ class Renderer : public TextRenderer {
                                     : plain);
         }
         send(canvas);
+        if (DEBUG_FONT) drawPlaces(canvas);
     }
 
   private:
@@ -127,6 +128,20 @@ class Renderer : public TextRenderer {
     void send(Canvas& canvas) {
         if (!vertices_.empty()) canvas.quads(*page_, vertices_);
         vertices_.clear();
+    }
+
+    void drawPlaces(Canvas& canvas) const {
+        canvas.push();
+        canvas.setColor({0, 1, 0, 1});
+        for (const TextItem& item : flow_.items) {
+            const double height = item.image ? item.image->height : size_,
+                         top = item.image ? item.y : item.y - size_;
+            canvas.drawRect({item.x, top, item.x + item.advance, top + height}, 0.5);
+        }
+        canvas.setColor({1, 0, 0, 1});
+        for (const TextItem& item : flow_.items)
+            if (!item.image) canvas.drawLine({0, item.y}, {flow_.size.width, item.y}, 0.5);
+        canvas.pop();
     }
 
     void drawImage(Canvas& canvas, const TextItem& item) {

@@ -26,8 +26,8 @@ class ItemPanel : public ScrollPanel {
     // The item stays alive; whoever made it removes it.
     void removeItemByIndex(int index);
 
-    // Makes an item's end the end of what is seen: 0 shows the start, the count the end. Margins between items are not
-    // counted.
+    // Makes an item's end the end of what is seen: 0 shows the start, the count the end. Margins between
+    // items are not counted.
     void setContainerPosition(int index);
     // The same items in new places, after their sizes or the panel's have changed.
     virtual void refresh() = 0;

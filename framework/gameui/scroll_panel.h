@@ -34,7 +34,8 @@ class ScrollPanel : public UIBase {
 
     double along(Size size) const { return vertical_ ? size.height : size.width; }
     double length() const { return along(UIBase::getSize()); } // of the panel, along the axis
-    // Takes drags within the range from now on. A list that is shorter than its panel moves only with `always`.
+    // Takes drags within the range from now on. A list that is shorter than its panel moves only with
+    // `always`.
     void catchScroll(double minValue, double maxValue, bool always = false);
     // The content can't be pulled beyond its ends.
     void pinEnds() { elasticBound_ = minElasticVelocity_ = 0; }

@@ -20,6 +20,17 @@ Handle fade(const Agent& agent, UIBase& widget, double time, std::function<void(
     widget.fade.cancel();
     return widget.fade = tween(agent, widget, time, std::move(step), std::move(done));
 }
+// Between nothing at that scale and the whole, which is where it is at `from` 1.
+Handle appear(const Agent& agent, UIBase& widget, double time, Point scale, double from, Done done) {
+    return fade(
+        agent, widget, time,
+        [=, &widget](const Mix& mix) {
+            const double there = mix(from, 1 - from);
+            widget.setAlpha(there);
+            widget.setScale(scale.x + (1 - scale.x) * there, scale.y + (1 - scale.y) * there);
+        },
+        std::move(done));
+}
 } // namespace
 
 Handle uiNodeMove(const Agent& agent, UIBase& widget, double time, double x0, double y0, double x1, double y1,
@@ -65,24 +76,12 @@ Handle uiNodeFadeOut(const Agent& agent, UIBase& widget, double time, Done done)
 
 Handle uiNodeAppearIn(const Agent& agent, UIBase& widget, double time, double scalex, double scaley,
                       Done done) {
-    return fade(
-        agent, widget, time,
-        [=, &widget](const Mix& mix) {
-            widget.setAlpha(mix(0, 1));
-            widget.setScale(mix(scalex, 1), mix(scaley, 1));
-        },
-        std::move(done));
+    return appear(agent, widget, time, {scalex, scaley}, 0, std::move(done));
 }
 
 Handle uiNodeAppearOut(const Agent& agent, UIBase& widget, double time, double scalex, double scaley,
                        Done done) {
-    return fade(
-        agent, widget, time,
-        [=, &widget](const Mix& mix) {
-            widget.setAlpha(mix(1, 0));
-            widget.setScale(mix(1, scalex), mix(1, scaley));
-        },
-        std::move(done));
+    return appear(agent, widget, time, {scalex, scaley}, 1, std::move(done));
 }
 
 Handle changeTextNumber(const Agent& agent, Label& text, double time, double from, double to, double step,

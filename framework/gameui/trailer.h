@@ -6,8 +6,8 @@
 
 #include <functional>
 
-// Each runs on the agent's frames and ends with the widget; `done` is called when it has come to its end, and only then.
-// Times are in seconds, positions the widget's own. What they change is linear in time.
+// Each runs on the agent's frames and ends with the widget; `done` is called when it has come to its end, and
+// only then. Times are in seconds, positions the widget's own. What they change is linear in time.
 namespace trailer {
 using gameui::Label;
 using gameui::UIBase;

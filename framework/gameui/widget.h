@@ -27,12 +27,13 @@ struct Press {
 // The event of a widget that screens listen to by name.
 using Selector = Event<const Press&>;
 
-// A widget lies in its father by its position, and in itself by its anchor: the anchor's point is the origin of
-// its display node. Anchors run from (-0.5, -0.5), the left top corner, to (0.5, 0.5). A position leads from the
-// father's point at the relative anchor to the widget's anchor.
+// A widget lies in its father by its position, and in itself by its anchor: the anchor's point is the origin
+// of its display node. Anchors run from (-0.5, -0.5), the left top corner, to (0.5, 0.5). A position leads
+// from the father's point at the relative anchor to the widget's anchor.
 //
-// Its father owns it; a root belongs to whoever built it. `remove` takes it with its children from the screen, for
-// good, and may be called from one of its own callbacks. A removed widget can still be asked and set.
+// Its father owns it; a root belongs to whoever built it. `remove` takes it with its children from the
+// screen, for good, and may be called from one of its own callbacks. A removed widget can still be asked and
+// set.
 //
 // Where an argument is optional, one that is left out keeps its value.
 class UIBase : public Removable, public std::enable_shared_from_this<UIBase> {
@@ -106,8 +107,8 @@ class UIBase : public Removable, public std::enable_shared_from_this<UIBase> {
     std::string toAbsUri(const std::string& uri) const;
 
   protected:
-    // Makes the widget live, with its whole subtree: display nodes, presentations, touch handling. Subclasses run
-    // this first and enter their events after it.
+    // Makes the widget live, with its whole subtree: display nodes, presentations, touch handling. Subclasses
+    // run this first and enter their events after it.
     virtual void toNode(Tables& tables);
     // Part of it: the children that the layout describes, in this widget or in one that it has made for them.
     virtual void createChilds(Tables& tables) { createChildsIn(*this, tables); }

@@ -56,8 +56,8 @@ class Node : public std::enable_shared_from_this<Node> {
     Node& stopCatchDrag();
     Event<Node&, TouchEvent&> evDragBegin, evDragging, evDragEnd;
 
-    // What another node's drag does over this one, with that node as the second argument. The newest node that
-    // catches drops under the finger gets it.
+    // What another node's drag does over this one, with that node as the second argument. The newest node
+    // that catches drops under the finger gets it.
     Node& catchDrop();
     Node& stopCatchDrop();
     Event<Node&, Node&> evDropOverBegin, evDropOverring, evDropOverEnd, evDropped;

@@ -52,6 +52,7 @@ TEST_CASE("what people write is read, and what they got wrong is named") {
         {"return {\na = os.exit()}", "'os' is no value in line 2"},
         {"return {1, 2", "',' or '}' is missing in line 1"},
         {"return \"abc", "a text without end in line 1"},
+        {"return {[-nan]=1}", "a bad number in line 1"},
         {"return _[1]", "a reference to no table in line 1"},
         {"return {} print()", "more behind the values in line 1"},
         {"", "one table is expected"},

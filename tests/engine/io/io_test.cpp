@@ -6,8 +6,10 @@
 #include "engine/io/zip.h"
 #include "tests/support/folder.h"
 
+#include <csignal>
 #include <doctest/doctest.h>
 #include <fstream>
+#include <sys/wait.h>
 
 TEST_CASE("paths are taken apart and joined") {
     const std::pair<std::string, std::string> cases[] = {
@@ -48,6 +50,24 @@ TEST_CASE("a file is the old one or the new one, whole") {
     CHECK(files::read("data://a/b.txt", bytes));
     CHECK(bytes == "old");
     CHECK(files::list("data://a") == std::vector<std::string>{"b.txt"});
+}
+
+TEST_CASE("a program killed while it writes leaves a whole file") {
+    const TestFolder folder;
+    const std::string contents[] = {std::string(300000, 'a'), std::string(200000, 'b')};
+    REQUIRE(files::write("data://saved", contents[0]) == "");
+    for (int round = 0; round < 10; ++round) {
+        const pid_t writer = fork();
+        REQUIRE(writer >= 0);
+        if (writer == 0)
+            for (size_t i = 0;; ++i) files::write("data://saved", contents[i % 2]);
+        usleep(static_cast<useconds_t>(1000 + round * 700));
+        kill(writer, SIGKILL);
+        waitpid(writer, nullptr, 0);
+        std::string bytes;
+        CHECK(files::read("data://saved", bytes));
+        CHECK((bytes == contents[0] || bytes == contents[1]));
+    }
 }
 
 TEST_CASE("no address leaves its root or writes to the package") {

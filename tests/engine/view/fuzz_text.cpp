@@ -21,7 +21,7 @@ extern "C" int LLVMFuzzerTestOneInput(const uint8_t* data, size_t size) {
     files::setRoots({"", ""});
     viewHooks().warn = [](const std::string&) {};
     static const std::string entry = "%s |cFF00FF00%d|{x} ${KEY}";
-    textkeys::setTable([](std::string_view key) { return key == "KEY" ? &entry : nullptr; });
+    textkeys::setAutoVariantReplace([](std::string_view key) { return key == "KEY" ? &entry : nullptr; });
     const std::string words(reinterpret_cast<const char*>(data) + 2, size - 2);
     const double width = 20 + data[0];
 
