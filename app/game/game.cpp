@@ -1,5 +1,6 @@
 #include "app/game/game.h"
 
+#include "engine/view/display.h"
 #include "game/base/config.h"
 #include "game/frame/audio.h"
 
@@ -13,9 +14,17 @@ std::vector<ServerEntry> serverList() {
         servers.push_back({rows[i][1].text(), rows[i][2].whole(i), rows[i][3].text(), rows[i][4].whole()});
     return servers;
 }
+
+// What the first picture shows is decoded while the first screen is put together.
+void preparePictures() {
+    for (const char* picture :
+         {"launcher/img/hall.jpg", "launcher/spi/launcher_01.png", "ani/asset/general/spi/frames_01.png"})
+        display().textures.get(std::string("res://") + picture)->prepare();
+}
 } // namespace
 
 Game::Game(int server) {
+    preparePictures();
     std::string error;
     if (const Value debug = dataModule("debugcfg", error); debug.isTable()) config().debugcfg = debug;
     Launcher::Settings settings;
