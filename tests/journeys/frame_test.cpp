@@ -2,8 +2,10 @@
 #include "framework/media/audio_manager.h"
 #include "game/frame/audio.h"
 #include "game/frame/functions.h"
+#include "game/frame/pictures.h"
 #include "game/general/circle_list.h"
 #include "game/general/citys.h"
+#include "game/general/widgets.h"
 #include "game/session/auto_msg.h"
 #include "game/session/net_friend.h"
 #include "game/session/role_report.h"
@@ -120,6 +122,39 @@ TEST_CASE("music goes on where it was left, and stops with the game") {
     CHECK(over == 0);
     player.wait(length / 2);
     CHECK(over == 1);
+}
+
+TEST_CASE("what the package lacks shows a placeholder and a log line") {
+    struct Lines : Appender {
+        std::vector<std::string> all;
+        void append(const std::string& line) override { all.push_back(line); }
+        bool tell(const std::string& part) const {
+            return std::any_of(all.begin(), all.end(),
+                               [&](const auto& one) { return one.find(part) != one.npos; });
+        }
+    };
+    Journey player;
+    arrive(player);
+    const auto lines = std::make_shared<Lines>();
+    logManager()->addAppender(lines, "test", false);
+
+    const Value& thing = GameConfig::readDataByID("12601999");
+    CHECK(lines->tell("12601999"));
+    struct Tips : GameScene {
+        explicit Tips(const Value& record) : GameScene("scene_arrived") {
+            make<Widget_itemTips>(rootNode(), Tip::of(record["basicData"]["tips"]))->setPosition(100, 300);
+            showPicture(get("txt_arrived_level"), record["textureData"]["icon"]);
+            showFrame(get("txt_arrived_chip"), "res://ani/asset/general/spi/general_01.plist",
+                      "ic_unheard.png");
+            get<gameui::Label>("txt_arrived_gem").setText("${UNHEARD_OF}");
+        }
+    };
+    const auto scene = std::make_shared<Tips>(thing);
+    player.wait(0.5);
+    CHECK(lines->tell("ic_unheard"));
+    CHECK(lines->tell("UNHEARD_OF"));
+    player.shoot("missing");
+    scene->remove();
 }
 
 TEST_CASE("stores are told who plays, each in its own words") {
