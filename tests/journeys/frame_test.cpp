@@ -114,10 +114,10 @@ TEST_CASE("music goes on where it was left, and stops with the game") {
 
     int over = 0;
     OnceSound voice;
-    voice.evPlayOver.add([&] { ++over; });
-    const double length = voice.play("sound_guide_basic_01.ogg");
+    const auto heard = [&] { ++over; };
+    const double length = voice.play("sound_guide_basic_01.ogg", heard);
     player.wait(length / 2);
-    voice.play("sound_guide_basic_01.ogg");
+    voice.play("sound_guide_basic_01.ogg", heard);
     player.wait(length * 0.75);
     CHECK(over == 0);
     player.wait(length / 2);
@@ -154,6 +154,42 @@ TEST_CASE("what the package lacks shows a placeholder and a log line") {
     CHECK(lines->tell("ic_unheard"));
     CHECK(lines->tell("UNHEARD_OF"));
     player.shoot("missing");
+    scene->remove();
+}
+
+namespace {
+struct Ready : GameScene {
+    Ready() : GameScene("scene_arrived") {
+        panel = make<Widget_readyStart>(rootNode());
+        panel->setPosition(248, 470);
+    }
+    std::shared_ptr<Widget_readyStart> panel;
+};
+} // namespace
+
+TEST_CASE("the host says her line on a ready screen, and leaves") {
+    Journey player;
+    arrive(player);
+    const auto scene = std::make_shared<Ready>();
+    const Value guide = Value::of(
+        {{"basicData", Value::of({{"sound", "sound_guide_basic_02.ogg"},
+                                  {"tips", Value::list({"Tap start, and I find you somebody to play with.",
+                                                        320, 90})}})}});
+    int heard = 0, gone = 0;
+    scene->panel->hideMasterTips([&] { ++gone; });
+    scene->panel->setClubCountOL(12);
+    scene->panel->setClubCountOL(30);
+    scene->panel->showMasterTips(guide, [&] { ++heard; });
+    player.wait(1);
+    CHECK(player.sees("txt_gameGuide_npcTalk_2"));
+    CHECK(static_cast<gameui::Label*>(player.find("txt_readyStart_ol_num_text"))->getText() == "30 online");
+    player.shoot("ready");
+    player.wait(5);
+    CHECK(heard == 1);
+    scene->panel->hideMasterTips([&] { ++gone; });
+    player.wait(1);
+    CHECK(gone == 1);
+    CHECK(!player.sees("txt_gameGuide_npcTalk_2"));
     scene->remove();
 }
 
