@@ -77,6 +77,17 @@ TEST_CASE("a countdown ticks each second, and its end may start the next") {
     CHECK(getHHMMSS(3725) == "01:02:05");
 }
 
+TEST_CASE("a countdown may be destroyed by whoever hears of it") {
+    App a;
+    for (const bool atTick : {false, true}) {
+        auto timer = std::make_unique<Timer>(a.root());
+        (atTick ? timer->evTick.add([&](int) { timer.reset(); }) : timer->evFinish.add([&] { timer.reset(); }));
+        timer->startCountDown(1);
+        a.run(2);
+        CHECK_FALSE(timer);
+    }
+}
+
 TEST_CASE("variants come before the plain file, updated copies before packaged ones") {
     const TestFolder folder;
     ResourceFilter filter;
