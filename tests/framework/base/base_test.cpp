@@ -81,7 +81,8 @@ TEST_CASE("a countdown may be destroyed by whoever hears of it") {
     App a;
     for (const bool atTick : {false, true}) {
         auto timer = std::make_unique<Timer>(a.root());
-        (atTick ? timer->evTick.add([&](int) { timer.reset(); }) : timer->evFinish.add([&] { timer.reset(); }));
+        (atTick ? timer->evTick.add([&](int) { timer.reset(); })
+                : timer->evFinish.add([&] { timer.reset(); }));
         timer->startCountDown(1);
         a.run(2);
         CHECK_FALSE(timer);
