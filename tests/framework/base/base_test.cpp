@@ -108,3 +108,21 @@ TEST_CASE("variants come before the plain file, updated copies before packaged o
     CHECK(filter.resolve("res://ui/btn.png").uri == "data://cache/ui/btn.png");
     CHECK(filter.resolve("@res://ui/btn.png").uri == "res://ui/btn.png");
 }
+
+TEST_CASE("the scale nearest to the screen's comes first, a language's folder before the plain one") {
+    ResourceFilter filter;
+    const auto order = [&] {
+        std::string all;
+        for (const Candidate& one : filter.filter("res://img/a.png"))
+            all += one.uri.substr(6) + "*" + std::to_string(static_cast<int>(one.scale)) + " ";
+        return all;
+    };
+    double screen = 2;
+    filter.setContentScaleSuffixFilter({{"@4x", 4}}, [&] { return screen; });
+    filter.setLocaleSubdirFilter("zh-CN");
+    filter.setContentScaleSuffixFilter({{"@2x", 2}}, [&] { return screen; });
+    CHECK(order() == "img/zh-CN/a@2x.png*2 img/a@2x.png*2 img/zh-CN/a.png*1 img/a.png*1 ");
+    screen = 1;
+    filter.removeLocaleFilter();
+    CHECK(order() == "img/a.png*1 img/a@2x.png*2 ");
+}
