@@ -1,3 +1,4 @@
+#include "game/frame/game_net.h"
 #include "game/general/message_dialogs.h"
 #include "journey.h"
 
@@ -21,6 +22,13 @@ TEST_CASE("boxes say what their records hold, and answer once") {
     player.wait(4);
     CHECK(!player.sees("txt_pushTips_content"));
 
+    showServerErrors();
+    showServerError(1007);
+    player.wait(1);
+    player.shoot("box_refused");
+    CHECK(player.sees("txt_pushTips_content"));
+    player.wait(4);
+
     const auto notice = openDialog<Dialog_singleFrame>(Config_dialog::getSingleDialogData("401001"), true);
     notice->withEnemyName("Otto");
     player.wait(1);
@@ -32,6 +40,10 @@ TEST_CASE("boxes say what their records hold, and answer once") {
     input->showErrorTips();
     player.shoot("box_input");
     input->remove();
+
+    // Removed while it opens, and still held.
+    const auto cut = openDialog<Dialog_frameIcon>(Config_dialog::getFrameDialogData("301007"));
+    dialogManager().clearDialogs();
 
     openDialog<Dialog_rule>("${LAUNCHER_AGREEMENT_TEXT}");
     player.wait(1);
