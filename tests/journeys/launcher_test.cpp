@@ -1,8 +1,11 @@
 #include "framework/gameui/plain_widgets.h"
 #include "framework/touch/tree.h"
+#include "game/base/net_login.h"
 #include "game/base/net_manager.h"
 #include "game/session/user_info.h"
 #include "journey.h"
+
+#include <sstream>
 
 namespace {
 std::string textOf(const Journey& player, const std::string& name) {
@@ -156,4 +159,75 @@ TEST_CASE("a phone with an old package is sent to its store") {
     CHECK(player.phone.opened.size() == 1);
     player.tap("btn_update_exit");
     CHECK(player.phone.quits == 1);
+}
+
+TEST_CASE("no secret is logged or uploaded, whichever way the player comes in") {
+    struct Reader : Appender {
+        void append(const std::string& line) override { text += line + "\n"; }
+        std::string text;
+    };
+    Journey player("LOGIN");
+    const auto reader = std::make_shared<Reader>();
+    player.program->log.addAppender(reader, "reader", true);
+    std::vector<std::string> secrets = {"sesame", NetLogin::accountHash("otto", "sesame")};
+    player.server->evSms.add([&](const std::string&, const std::string& code) { secrets.push_back(code); });
+
+    player.tap("btn_luncherNotice_confirm");
+    logIn(player, "otto", "sesame");
+    player.tap("btn_luncher_startGame");
+    REQUIRE(player.awaits("btn_createName_start"));
+    secrets.push_back(netManager().sid);
+    player.network->cut();
+    player.wait(2);
+
+    const auto again = [&](const std::function<void(NetLogin::Callback)>& logsIn) {
+        netManager().sid.clear();
+        Value got;
+        logsIn([&](const Value& error, const Value& reply) {
+            CHECK(!error.truth());
+            got = reply.isTable() ? reply : Value::of();
+        });
+        player.wait(1);
+        secrets.push_back(netManager().sid);
+        for (const char* key : {"token", "authId"})
+            if (!got[key].isNothing()) secrets.push_back(got[key].text());
+        return got;
+    };
+    const Value phone = Value::of({{"phoneNumber", "13800000000"}});
+    NetLogin::requestSmsCode(phone, nullptr);
+    player.wait(1);
+    phone.set("code", secrets.back());
+    phone.set("authId", again([&](auto done) { NetLogin::smsLogin(phone, done); })["authId"]);
+    again([&](auto done) { NetLogin::smsLogin(phone, done); });
+    const Value guest = again([](auto done) { NetLogin::login(done); });
+    guest.set("loginType", "GUEST");
+    cache::saveData("loginInfo", guest);
+    again([](auto done) { NetLogin::login(done); });
+
+    CHECK(secrets.size() > 8);
+    CHECK(reader->text.find("user.sendUidSmsLogin") != std::string::npos);
+    for (const std::string& secret : secrets) {
+        REQUIRE(secret.size() > 5);
+        const size_t at = reader->text.find(secret);
+        CHECK_MESSAGE(at == std::string::npos,
+                      reader->text.substr(at == std::string::npos ? 0 : at - std::min<size_t>(at, 80), 160));
+    }
+}
+
+TEST_CASE("a broken saved file costs a new login at worst") {
+    Journey player;
+    player.enter();
+    REQUIRE(player.awaits("btn_createName_start"));
+    const std::string file = player.data + "/loginInfo.scr";
+    std::stringstream whole;
+    whole << std::ifstream(file).rdbuf();
+    REQUIRE(whole.str().size() > 50);
+    for (size_t length = 0; length <= whole.str().size(); length += 19) {
+        CAPTURE(length);
+        std::ofstream(file, std::ios::trunc)
+            << whole.str().substr(0, length) << (length % 2 ? "\xFF}}" : "");
+        player.start();
+        player.enter();
+        CHECK(player.awaits("btn_createName_start", 5));
+    }
 }
