@@ -12,7 +12,6 @@
 
 namespace {
 constexpr double waitLimit = 5; // seconds until the player is told
-
 } // namespace
 
 Launcher::Launcher(Settings settings)

@@ -34,6 +34,8 @@ Scene_launcher::Scene_launcher(const std::string& channel) : GameScene("scene_la
 
     listen({{"ckb_luncher_startGame_evOn", [this] { setAccepted(true); }},
             {"ckb_luncher_startGame_evOff", [this] { setAccepted(false); }},
+            {"ckb_launcher_login_agree_evOn", [this] { setAccepted(true); }},
+            {"ckb_launcher_login_agree_evOff", [this] { setAccepted(false); }},
             {"btn_luncher_startGame_evTapped",
              [this] {
                  if (isAcceptAgreement_)
@@ -47,6 +49,7 @@ Scene_launcher::Scene_launcher(const std::string& channel) : GameScene("scene_la
                  evLogout();
              }},
             {"btn_luncher_startGame_agreement_evTapped", [this] { evAgreement(); }},
+            {"btn_launcher_login_agreement_evTapped", [this] { evAgreement(); }},
             {"btn_launcher_door_evTapped", [this] { evDoor(); }},
             {"btn_launcher_notice_close_evTapped", [this] { evCloseNotice(); }},
             {"btn_launcher_confirm_evTapped", [this] { evCloseNotice(); }}});
@@ -58,7 +61,10 @@ void Scene_launcher::fxShow() {
 }
 
 void Scene_launcher::setAccepted(bool accepted) {
-    isAcceptAgreement_ = accepted;
+    if (std::exchange(isAcceptAgreement_, accepted) == accepted) return;
+    // Both areas ask for the same thing.
+    get<Switch>("ckb_luncher_startGame").changeState(accepted);
+    get<Switch>("ckb_launcher_login_agree").changeState(accepted);
     get("txt_luncher_startGame_notice").setVisible(!accepted);
 }
 

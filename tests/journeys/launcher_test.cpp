@@ -68,7 +68,12 @@ TEST_CASE("an account is made by its first login, and its password counts from t
 TEST_CASE("the agreement is read, scrolled and accepted") {
     Journey player;
     player.tap("btn_luncherNotice_confirm");
+    player.tap("ckb_launcher_login_agree");
     player.tap("btn_launcher_login_GUEST");
+    player.tap("btn_luncher_startGame");
+    player.wait(1);
+    player.shoot("not_accepted");
+    CHECK(player.sees("txt_luncher_startGame_notice"));
     player.tap("btn_luncher_startGame_agreement");
     player.wait(1);
     player.shoot("agreement");
@@ -83,11 +88,7 @@ TEST_CASE("the agreement is read, scrolled and accepted") {
     CHECK(!player.sees("btn_luncherAgreement_confirm"));
 
     player.tap("ckb_luncher_startGame");
-    player.tap("btn_luncher_startGame");
-    player.wait(1);
-    player.shoot("not_accepted");
-    CHECK(player.sees("txt_luncher_startGame_notice"));
-    player.tap("ckb_luncher_startGame");
+    CHECK(!player.sees("txt_luncher_startGame_notice"));
     player.tap("btn_luncher_startGame");
     CHECK(player.awaits("btn_createName_start"));
 }
@@ -224,8 +225,7 @@ TEST_CASE("a broken saved file costs a new login at worst") {
     REQUIRE(whole.str().size() > 50);
     for (size_t length = 0; length <= whole.str().size(); length += 19) {
         CAPTURE(length);
-        std::ofstream(file, std::ios::trunc)
-            << whole.str().substr(0, length) << (length % 2 ? "\xFF}}" : "");
+        std::ofstream(file, std::ios::trunc) << whole.str().substr(0, length) << (length % 2 ? "\xFF}}" : "");
         player.start();
         player.enter();
         CHECK(player.awaits("btn_createName_start", 5));
