@@ -67,7 +67,10 @@ void Login_new::choose(const std::string& name) {
     const LoginType* type = loginType(name);
     if (!type) return;
     type->login(name, bound([this, name](const Value& error, const Value& data) {
-                    if (error.truth()) return launcherScene_->showStartGame(false);
+                    if (error.truth()) {
+                        launcherScene_->showStartGame(false);
+                        return refused("${LOGIN_NOT_HERE}");
+                    }
                     const Value record = data.isTable() ? data : Value::of();
                     record.set("loginType", name);
                     cache::saveData("loginInfo", record);

@@ -215,6 +215,41 @@ TEST_CASE("no secret is logged or uploaded, whichever way the player comes in") 
     }
 }
 
+TEST_CASE("a store's login lets its player in, now and the next time") {
+    Journey player("GOOGLEPLAY");
+    ServerSettings settings;
+    settings.trustStores = true;
+    player.server = nullptr;
+    player.server = std::make_unique<GameServer>(settings);
+    REQUIRE(player.server->start() == "");
+    player.start();
+    player.tap("btn_luncherNotice_confirm");
+    player.wait(1);
+    player.shoot("stores");
+    player.tap("btn_launcher_FACEBOOK"); // which this build lacks
+    player.wait(1);
+    player.shoot("store_missing");
+    CHECK(player.sees("btn_launcher_FACEBOOK"));
+
+    int logins = 0;
+    player.program->bridge.sdks = {"GOOGLEPLAY"};
+    player.program->bridge.answers["GOOGLEPLAY"]["login"] = [&](const HostValues& values) {
+        ++logins;
+        values[0].object()->call("onLoginSuccess", {"g-77", "a token"});
+        return HostValue();
+    };
+    player.tap("btn_launcher_GOOGLEPLAY");
+    player.tap("btn_luncher_startGame");
+    REQUIRE(player.awaits("btn_createName_start"));
+    const std::string uid = userInfo().getUid();
+
+    player.start();
+    player.enter();
+    REQUIRE(player.awaits("btn_createName_start"));
+    CHECK(logins == 2);
+    CHECK(userInfo().getUid() == uid);
+}
+
 TEST_CASE("a broken saved file costs a new login at worst") {
     Journey player;
     player.enter();
