@@ -48,7 +48,7 @@ std::pair<std::string, std::string> splitRoot(std::string_view uri) {
 }
 
 bool isabs(std::string_view uri) {
-    return !uri.empty() && uri[0] != '@' && !splitRoot(uri).first.empty();
+    return !uri.empty() && (uri[0] == '/' || (uri[0] != '@' && protocolLength(uri) > 0));
 }
 
 std::string normalize(std::string_view uri) {
@@ -74,7 +74,7 @@ std::string join(std::initializer_list<std::string_view> parts) {
         const auto [root, path] = splitRoot(part);
         if (root == "/")
             built = splitRoot(built).first + path;
-        else if (!root.empty())
+        else if (isabs(part) || protocolLength(part) > 0) // also one with an "@"
             built = part;
         else
             (built += '/') += part;

@@ -93,9 +93,9 @@ Box placed(const Box& box, Size size, Point anchor, bool flipX, bool flipY) {
     return {x + box.left * sx, y + box.top * sy, x + box.right * sx, y + box.bottom * sy};
 }
 
-// A picture that can't be there: it is logged by its name and shown as the placeholder.
 TexturePtr missing(const Animation& animation, const std::string& name) {
-    return display().textures.get(animation.sheet().uri + "/" + name);
+    viewHooks().warn("Can not find action: " + name + " in " + animation.sheet().uri);
+    return display().textures.placeholder();
 }
 } // namespace
 
@@ -197,7 +197,7 @@ void Sprite::choose() {
 
 void Sprite::draw(Canvas& canvas) {
     if (!action_) {
-        const TexturePtr picture = missing(*animation_, name_);
+        const TexturePtr picture = display().textures.placeholder();
         return canvas.textureRect(picture, Box::anchored(picture->getSize(), getAnchor().x, getAnchor().y));
     }
     const size_t count = action_->frames.size();

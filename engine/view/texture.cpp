@@ -28,6 +28,7 @@ Texture::~Texture() {
 
 bool Texture::load(bool mipmaps) {
     if (name_ && mipmaps_ >= mipmaps) return !missing_;
+    std::future<Picture> prepared = std::move(prepared_);
     unload();
     mipmaps_ = mipmaps;
     if (uri_.empty()) {
@@ -36,10 +37,10 @@ bool Texture::load(bool mipmaps) {
     }
     const Resource resource = viewHooks().filter(uri_);
     std::string bytes;
-    Picture picture;
-    if (files::read(resource.uri, bytes)) picture = Picture::decode(bytes);
+    const bool found = prepared.valid() || files::read(resource.uri, bytes);
+    Picture picture = prepared.valid() ? prepared.get() : Picture::decode(bytes);
     if (picture.empty()) {
-        if (!missing_) viewHooks().warn((bytes.empty() ? "no such picture: " : "broken picture: ") + uri_);
+        if (!missing_) viewHooks().warn((found ? "broken picture: " : "no such picture: ") + uri_);
         picture = placeholder();
         missing_ = true;
     } else {
@@ -50,6 +51,13 @@ bool Texture::load(bool mipmaps) {
     upload(GL_RGBA, picture.pixels.data());
     if (owner_) owner_->evLoaded(*this);
     return !missing_;
+}
+
+void Texture::prepare() {
+    std::string bytes;
+    if (name_ || uri_.empty() || prepared_.valid() || !files::read(viewHooks().filter(uri_).uri, bytes))
+        return;
+    prepared_ = std::async(std::launch::async, [bytes = std::move(bytes)] { return Picture::decode(bytes); });
 }
 
 void Texture::upload(int format, const void* pixels) {
@@ -68,6 +76,7 @@ void Texture::upload(int format, const void* pixels) {
 }
 
 void Texture::unload() {
+    prepared_ = {};
     if (!name_) return;
     glDeleteTextures(1, &name_);
     name_ = 0;
@@ -112,6 +121,12 @@ Textures::~Textures() {
 TexturePtr Textures::get(const std::string& uri) {
     TexturePtr& texture = textures_[uri];
     if (!texture) texture = std::make_shared<Texture>(uri, this);
+    return texture;
+}
+
+TexturePtr Textures::placeholder() {
+    TexturePtr texture = get("missing");
+    texture->missing_ = true;
     return texture;
 }
 

@@ -35,16 +35,7 @@ struct Maker {
         const auto sheet = Animation::newWithPlist(widget.toAbsUri(r.sets), {}, Animation::Actions::single);
         if (!r.inset) return std::make_shared<::Sprite>(widget.getRtAgent(), sheet, r.action);
         const Size size = widget.UIBase::getSize();
-        if (const SheetFrame* frame = sheet->frame(r.action); frame && frame->box.width() > 0) {
-            // Cut lines count in design pixels, sheets are made larger.
-            const double density = frame->source.width / frame->box.width();
-            const Box cut{r.inset->left * density, r.inset->top * density, r.inset->right * density,
-                          r.inset->bottom * density};
-            return std::make_shared<Scale9Sprite>(sheet->sheet().texture, frame->source, size.width,
-                                                  size.height, cut, density);
-        }
-        viewHooks().warn("Can not find action: " + r.action + " in " + r.sets);
-        return std::make_shared<::Rect>(size.width, size.height, false);
+        return newScale9SpriteWithAni(widget.getNode(), sheet, r.action, size.width, size.height, r.inset);
     }
 
     NodePtr operator()(const TextRecord& r) const {

@@ -8,6 +8,7 @@
 #include <functional>
 #include <map>
 #include <memory>
+#include <optional>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -50,8 +51,13 @@ class Logger {
     void setLevel(Level level) { level_ = level; }
     const std::string& getCategory() const { return category_; }
 
-    // "%d" the date and time, "%l" the level, "%c" the category, "%msg" the message, "%rgb" the level's colour on a
-    // console. An empty text brings back the first pattern.
+    // Stands in for the levels of all loggers; nothing gives them back.
+    static void setLimitLevel(std::optional<Level> level) { limit_ = level; }
+    // Lines then begin in their level's colour, for a console, up to the message.
+    static void setLevelsColor(bool on) { coloured_ = on; }
+
+    // "%d" the date and time, "%l" the level, "%c" the category, "%msg" the message. An empty text brings back the
+    // first pattern.
     void setPattern(const std::string& pattern);
     const std::string& getPattern() const { return pattern_; }
 
@@ -63,8 +69,11 @@ class Logger {
         bool defiant = false;
     };
 
+    bool isLoud(Level level) const { return level >= limit_.value_or(level_); }
     void put(Level level, const std::string& message);
 
+    static std::optional<Level> limit_;
+    static bool coloured_;
     std::string category_, pattern_;
     Level level_;
     std::map<std::string, Place> appenders_;
@@ -79,21 +88,6 @@ class ConsoleAppender : public Appender {
 
   private:
     std::function<void(const std::string& line)> print_;
-};
-
-// Writes a file of its own below "data://", every few seconds and when it ends.
-class FileAppender : public Appender {
-  public:
-    explicit FileAppender(const std::string& uri = "data://myLog.log", double flushTime = 10);
-    ~FileAppender() override;
-    void append(const std::string& line) override { text_ += line + "\n"; }
-
-  private:
-    void flush();
-
-    std::string uri_, text_;
-    size_t written_ = 0;
-    Agent rtAgent_;
 };
 
 // Uploads the lines every few seconds, and when it ends; an empty upload says that the player is still there. One

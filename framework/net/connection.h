@@ -40,6 +40,10 @@ class Connection : public std::enable_shared_from_this<Connection> {
         std::function<void(const std::string& error, const std::shared_ptr<Connection>& connection)>;
     using Reply = std::function<void(const Value& reply)>;
 
+    Connection(const Connection&) = delete;
+    Connection& operator=(const Connection&) = delete;
+    ~Connection() { frame_.cancel(); }
+
     // Calls back once, on a later frame, unless it is cancelled. There is no time limit.
     static Handle asyncConnect(Args args, Opened callback);
     // For a socket that a listener has accepted.

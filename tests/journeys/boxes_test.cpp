@@ -1,3 +1,4 @@
+#include "game/frame/game_net.h"
 #include "game/general/message_dialogs.h"
 #include "journey.h"
 
@@ -20,6 +21,13 @@ TEST_CASE("boxes say what their records hold, and answer once") {
     player.shoot("box_tip");
     player.wait(4);
     CHECK(!player.sees("txt_pushTips_content"));
+
+    showServerErrors();
+    showServerError(1007);
+    player.wait(1);
+    player.shoot("box_refused");
+    CHECK(player.sees("txt_pushTips_content"));
+    player.wait(4);
 
     const auto notice = openDialog<Dialog_singleFrame>(Config_dialog::getSingleDialogData("401001"), true);
     notice->withEnemyName("Otto");

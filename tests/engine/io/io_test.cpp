@@ -23,6 +23,8 @@ TEST_CASE("paths are taken apart and joined") {
         {uri::join({"res://a/b", "/c"}), "res://c"},
         {uri::join({"res://p.zip##/a", "/c"}), "res://p.zip##/c"},
         {uri::join({"res://a", "data://b", "c"}), "data://b/c"},
+        {uri::join({"res://a", "@data://b"}), "@data://b"},
+        {uri::normjoin({"res://ui", "pack.zip##/a.png"}), "res://ui/pack.zip##/a.png"},
         {uri::dirname("res://a/b/c.png"), "res://a/b"},
         {uri::basename("res://a/b/c.png"), "c.png"},
         {uri::dirname("res://c.png"), "res://"},

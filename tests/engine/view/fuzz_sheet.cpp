@@ -29,6 +29,7 @@ void play(const std::string& bytes) {
         const AnimationPtr sheet = Animation::newWithPlist("res://" + file, {}, kind);
         for (const SheetAction& action : sheet->actions()) sheet->getSize(action.name);
     }
+    std::filesystem::remove(file);
     Font(std::make_shared<BitmapFontData>(BitmapFontData::read(bytes, "res://")), 1)
         .generateRenderer("01\n23", {});
 }

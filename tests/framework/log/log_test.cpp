@@ -25,6 +25,21 @@ TEST_CASE("lines go to their category at their level; a defiant appender gets th
     CHECK(all->lines[0] == "[WARN] [NET] 100% %c 5 true");
 }
 
+TEST_CASE("a limit stands in for every logger's level; colours end before the message") {
+    App a;
+    LogManager manager;
+    const auto all = std::make_shared<Lines>();
+    manager.addAppender(all, "all", false);
+    Logger::setLimitLevel(Level::ERROR);
+    print(Category::NET, Level::WARN, "dropped");
+    Logger::setLimitLevel({});
+    manager.getLogger(Category::NET).setPattern("[%l] %msg");
+    Logger::setLevelsColor(true);
+    print(Category::NET, Level::WARN, "kept");
+    Logger::setLevelsColor(false);
+    CHECK(all->lines == std::vector<std::string>{"\x1b[93m[WARN] \x1b[0mkept"});
+}
+
 TEST_CASE("a line leaves the phone once, however late the collector answers") {
     App a;
     a.setWallTime(0);

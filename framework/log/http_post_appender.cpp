@@ -1,24 +1,8 @@
 #include "engine/core/app.h"
-#include "engine/io/files.h"
 #include "engine/io/uri.h"
 #include "framework/log/logger.h"
 
 #include <ctime>
-
-FileAppender::FileAppender(const std::string& uri, double flushTime) : rtAgent_(app().root()->createAgent()) {
-    const auto [name, extension] = uri::splitext(uri);
-    uri_ = name + std::to_string(static_cast<long long>(app().wallTime())) + extension;
-    rtAgent_->onTimer(flushTime, [this] { flush(); });
-}
-
-FileAppender::~FileAppender() {
-    flush();
-    rtAgent_->remove();
-}
-
-void FileAppender::flush() {
-    if (text_.size() != written_ && files::write(uri_, text_).empty()) written_ = text_.size();
-}
 
 struct HttpPostAppender::Buffer : std::enable_shared_from_this<Buffer> {
     static constexpr size_t most = 5000; // lines
