@@ -5,6 +5,7 @@
 #include "game/frame/pictures.h"
 #include "game/general/circle_list.h"
 #include "game/general/citys.h"
+#include "game/general/effects.h"
 #include "game/general/widgets.h"
 #include "game/session/auto_msg.h"
 #include "game/session/net_friend.h"
@@ -190,6 +191,28 @@ TEST_CASE("the host says her line on a ready screen, and leaves") {
     player.wait(1);
     CHECK(gone == 1);
     CHECK(!player.sees("txt_gameGuide_npcTalk_2"));
+    scene->remove();
+}
+
+TEST_CASE("effects are heard and over, also without their pictures") {
+    Journey player;
+    arrive(player);
+    struct Effects : GameScene {
+        Effects() : GameScene("scene_arrived") {
+            frames = make<FrameAction>(rootNode(), "ani_famous_target", "target_done");
+            chips = make<Logic_chipParticleFly>(rootNode());
+        }
+        std::shared_ptr<FrameAction> frames;
+        std::shared_ptr<Logic_chipParticleFly> chips;
+    };
+    const auto scene = std::make_shared<Effects>();
+    int over = 0;
+    scene->frames->playAction("piece_done", [&] { ++over; });
+    player.wait(2);
+    CHECK(over == 1);
+    scene->chips->setDensity(2);
+    scene->chips->stop();
+    player.wait(1);
     scene->remove();
 }
 
