@@ -51,7 +51,6 @@ TEST_CASE("a friend's invitation is answered once, wherever the player is") {
         CHECK(!player.sees("btn_frameIcon_confirm"));
     }
     SUBCASE("refused") {
-        player.server->scripted["friend.refusalFriendBattle"] = Value::of();
         push(player, call, "7");
         player.tap("btn_frameIcon_exit");
         player.wait(1);
