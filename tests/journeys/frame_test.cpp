@@ -1,4 +1,5 @@
 // What the frame does beside its screens.
+#include "framework/gameui/item_list.h"
 #include "framework/media/audio_manager.h"
 #include "game/frame/audio.h"
 #include "game/frame/functions.h"
@@ -328,6 +329,33 @@ TEST_CASE("of a group of check boxes one is on") {
     CHECK(static_cast<gameui::Switch*>(player.find("ckb_gallery_off"))->isChecked());
     CHECK(!static_cast<gameui::Switch*>(player.find("ckb_gallery_on"))->isChecked());
     scene->remove();
+}
+
+TEST_CASE("a list is filled with widgets, and takes them with it") {
+    Journey player;
+    arrive(player);
+    std::weak_ptr<Widget_itemTips> last;
+    struct List : GameScene {
+        explicit List(std::weak_ptr<Widget_itemTips>& last) : GameScene("pop_mainFrame") {
+            get<gameui::ListViewPanel2>("ver_mainFrame")
+                .createList(
+                    [&](gameui::UIBase& father, int place) {
+                        const auto row =
+                            make<Widget_itemTips>(father, Tip{"Row " + std::to_string(place), 300, 90});
+                        last = row;
+                        return row;
+                    },
+                    20);
+        }
+    };
+    auto scene = std::make_shared<List>(last);
+    player.wait(0.5);
+    player.shoot("list");
+    CHECK(last.lock()->getPosition().y > 1500);
+    scene->remove();
+    scene = nullptr;
+    player.wait(0.1);
+    CHECK(last.expired());
 }
 
 TEST_CASE("rows of things are centred, and a day lies between its midnights") {
