@@ -1,6 +1,7 @@
 // The base of dialogs.
 #pragma once
 
+#include "engine/host/textview.h"
 #include "framework/gameui/action.h"
 #include "framework/touch/tree.h"
 #include "game/frame/game_view.h"
@@ -32,6 +33,9 @@ class GameDialog : public GameView {
 
     virtual void onShown() {}  // the opening clip has ended
     virtual void onHiding() {} // the closing clip begins
+
+    // Text fields below it are out of sight meanwhile, unless it leaves room for them.
+    bool coversFields = true;
     void release() override;
 
   private:
@@ -41,6 +45,7 @@ class GameDialog : public GameView {
     const bool isGlobal_;
     std::shared_ptr<GameAction> action_;
     ui::TouchLock lock_;
+    TextCover cover_;
     bool isHiding_ = false;
 };
 
