@@ -56,7 +56,6 @@ int main(int count, char** words) {
 
     App app;
     LogManager log(Level::WARN);
-    log.addAppender(std::make_shared<ConsoleAppender>(), "console", false);
     GameServer server(settings);
     if (const std::string error = server.start(); !error.empty()) {
         std::fprintf(stderr, "Port %d on %s: %s\n", settings.port, settings.host.c_str(), error.c_str());

@@ -5,6 +5,7 @@
 #include <cmath>
 #include <cstring>
 #include <limits>
+#include <unordered_map>
 
 namespace {
 const Value nothing;
@@ -90,15 +91,14 @@ bool Value::same(const Value& other) const {
 }
 
 namespace {
-using Copies = std::vector<std::pair<const Table*, Value>>;
+using Copies = std::unordered_map<const Table*, Value>;
 
 Value cloned(const Value& value, Copies& copies) {
     const Table* table = value.table();
     if (!table) return value;
-    for (const auto& [original, copy] : copies)
-        if (original == table) return copy;
+    if (const auto known = copies.find(table); known != copies.end()) return known->second;
     const Value made = Value::of();
-    copies.emplace_back(table, made); // before its entries: they may lead back to it
+    copies.emplace(table, made); // before its entries: they may lead back to it
     for (const Value& entry : table->list()) made.add(cloned(entry, copies));
     for (const Value::Field& field : table->fields())
         made.set(cloned(field.key, copies), cloned(field.value, copies));
