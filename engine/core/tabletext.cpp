@@ -45,8 +45,8 @@ void writeText(std::string& out, std::string_view text) {
     out += '"';
 }
 
-// Tables that are reached more than once are written first and numbered; whatever leads to one of them stands behind, as
-// an assignment, when all of them are there.
+// Tables that are reached more than once are written first and numbered; whatever leads to one of them stands
+// behind, as an assignment, when all of them are there.
 class Writer {
   public:
     std::string write(const std::vector<Value>& values) {

@@ -156,8 +156,8 @@ size_t hashOf(const Value& key) {
 }
 } // namespace
 
-// Tables in tables are freed in calls within calls. Behind some levels they wait until the outermost is done, since a
-// chain of them may be longer than the stack is deep.
+// Tables in tables are freed in calls within calls. Behind some levels they wait until the outermost is done,
+// since a chain of them may be longer than the stack is deep.
 Table::~Table() {
     constexpr int deepest = 200;
     thread_local int depth = 0;
