@@ -142,8 +142,10 @@ bool isKey(const Value& a, const Value& b) {
 }
 bool isKey(const Value& a, std::string_view text) {
     const std::string& t = a.text();
-    return t.size() == text.size() && (t.empty() || std::memcmp(t.data(), text.data(), t.size()) == 0) &&
-           a.isText();
+    if (t.size() != text.size()) return false;
+    if (t.empty()) return a.isText();
+    // Names of one length differ at their end, mostly.
+    return t.back() == text.back() && std::memcmp(t.data(), text.data(), t.size()) == 0;
 }
 
 size_t hashOf(std::string_view text) {
