@@ -51,6 +51,6 @@ void open(benchmark::State& state, const char* key) {
     }
     state.counters["worst frame, ms"] = worst;
 }
-BENCHMARK_CAPTURE(open, lobby, "main")->Unit(benchmark::kMillisecond);
-BENCHMARK_CAPTURE(open, naming, "createRole")->Unit(benchmark::kMillisecond);
+BENCHMARK_CAPTURE(open, lobby, "main")->Unit(benchmark::kMillisecond)->Iterations(20);
+BENCHMARK_CAPTURE(open, naming, "createRole")->Unit(benchmark::kMillisecond)->Iterations(20);
 } // namespace

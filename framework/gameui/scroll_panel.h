@@ -29,7 +29,6 @@ class ScrollPanel : public UIBase {
     // The layout's own children lie still beside the container.
     void createChilds(Tables& tables) override;
     void createContainer(Tables& tables);
-    void onRemove() override;
     void resized() override;
 
     double along(Size size) const { return vertical_ ? size.height : size.width; }
@@ -47,7 +46,6 @@ class ScrollPanel : public UIBase {
     void place(double position);
 
     UIPtr container_;
-    Agent flings_;
     double position_ = 0, minValue_ = 0, maxValue_ = 0;
     std::optional<double> elasticBound_, elasticRatio_, minElasticVelocity_;
     bool scrolls_ = false;

@@ -13,7 +13,6 @@ constexpr double dragDistance = 13, holdDistance = 5, holdTime = 0.5;
 } // namespace
 
 Node::~Node() {
-    if (scroll_) scroll_->leave();
     for (const auto& child : children_) child->parent_ = nullptr;
 }
 
@@ -37,7 +36,7 @@ void Node::remove() {
     if (removed_) return;
     removed_ = true;
     const auto self = shared_from_this();
-    if (scroll_) std::exchange(scroll_, nullptr)->leave();
+    scroll_ = nullptr;
     for (auto* event :
          {&evHolded, &evTouchDown, &evTouching, &evTouchUp, &evDragBegin, &evDragging, &evDragEnd})
         event->clear();
@@ -155,6 +154,8 @@ void Node::touchDown(TouchEvent& touch) {
 
 void Node::dragDown(TouchEvent& touch) {
     if (touch.overed()) return;
+    // A finger that lands on moving content holds it, and taps nothing.
+    if (scroll_ && scroll_->listens() && scroll_->isMoving()) return beginDrag(touch);
     touch.addListener([weak = weak_from_this()](TouchEvent& t) {
         const auto self = weak.lock();
         if (self && !t.ended() && !t.overed() && t.moved() > dragDistance) self->beginDrag(t);
@@ -199,13 +200,13 @@ void Node::dropOver(bool over, Node& dragged, const TouchEvent& touch) {
 }
 
 Node& Node::catchScroll(Scrolling settings) {
-    stopCatchScroll();
-    scroll_ = std::make_shared<Scroll>(*this, std::move(settings));
+    if (!scroll_) scroll_ = std::make_shared<Scroll>(*this);
+    scroll_->listen(std::move(settings));
     return catchDrag();
 }
 
 Node& Node::stopCatchScroll() {
-    if (scroll_) std::exchange(scroll_, nullptr)->stopListening();
+    if (scroll_) scroll_->stopListening();
     return *this;
 }
 
@@ -214,7 +215,7 @@ void Node::scrollTo(const Agent& agent, int pin, double speed) {
 }
 
 void Node::setScrollPosition(double position) {
-    if (scroll_) scroll_->settings.setPosition(position);
+    if (scroll_) scroll_->jump(position);
 }
 
 std::shared_ptr<Node> getOrRegisterNode(const NodePtr& display) {

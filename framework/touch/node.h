@@ -62,15 +62,18 @@ class Node : public std::enable_shared_from_this<Node> {
     Node& stopCatchDrop();
     Event<Node&, Node&> evDropOverBegin, evDropOverring, evDropOverEnd, evDropped;
 
+    // Called again, what moves goes on by the new settings. What is off its place always goes back, also once
+    // the node listens to drags no more.
     Node& catchScroll(Scrolling settings);
     Node& stopCatchScroll();
     // Moves to a pin (from 1) at a speed in units a second; nothing while such a move runs.
     void scrollTo(const Agent& agent, int pin, double speed);
+    // At once, without an event; a fling ends.
     void setScrollPosition(double position);
     // A release then ends the scroll where it is.
     void setZeroBounce(bool flag) { zeroBounce_ = flag; }
     // None while it doesn't scroll. The bounds may be changed at any time.
-    Scrolling* scrolling() { return scroll_ ? &scroll_->settings : nullptr; }
+    Scrolling* scrolling() { return scroll_ && scroll_->listens() ? &scroll_->settings : nullptr; }
     Event<Node&, double> evScroll; // the position
     Event<Node&, int> evScrollPin; // the pin that is nearest now, or that a fling heads for
     Event<Node&, int> evScrollEnd; // the pin of scrollTo; 0 after a fling

@@ -107,11 +107,11 @@ void playBgMusic(const std::string& file, double volume) {
 }
 } // namespace GameAudio
 
-double OnceSound::play(const std::string& file) {
+double OnceSound::play(const std::string& file, std::function<void()> over) {
     stop();
     player_ = createPlayer(file);
     if (audioManager().isSoundOn()) player_->start();
-    over_ = agent()->after(player_->length(), [this] { evPlayOver(); });
+    if (over) over_ = agent()->after(player_->length(), std::move(over));
     return player_->length();
 }
 

@@ -1,7 +1,7 @@
 // The game's sounds and music. Volumes run from 0 to 100.
 #pragma once
 
-#include "engine/core/event.h"
+#include "engine/core/handle.h"
 
 #include <functional>
 #include <memory>
@@ -33,12 +33,10 @@ void end();
 // A voice line, or any sound that somebody waits for: one at a time.
 class OnceSound {
   public:
-    // Gives the file's length in seconds. With sound off it is silent, and as long.
-    double play(const std::string& file);
-    // Cuts the line; evPlayOver stays silent then.
+    // Gives the file's length in seconds. `over` is called when it has been heard to its end, not when it is cut. With sound
+    // off it is silent, and as long.
+    double play(const std::string& file, std::function<void()> over = nullptr);
     void stop();
-
-    Event<> evPlayOver; // the line has been heard to its end
 
     ~OnceSound() { stop(); }
 

@@ -16,6 +16,7 @@ class GameConfig {
   public:
     // "global.pushTips.pushTips" is the file data/templateData/global/pushTips/pushTips.scr.
     static const Value& readData(const std::string& name);
-    // The record of an 8-digit template id, found through the list of all records that the build makes.
+    // The record of an 8-digit template id. The server may know things that this build doesn't: they show as a surprise, and
+    // are reported.
     static const Value& readDataByID(const std::string& id);
 };

@@ -32,6 +32,12 @@ void GameDialog::dialogHide(std::function<void()> callback) {
                   }));
 }
 
+// Somebody may hold the removed dialog for long.
+void GameDialog::release() {
+    lock_.cancel();
+    GameView::release();
+}
+
 void DialogManager::enter(std::shared_ptr<GameDialog> dialog) {
     std::erase_if(open_, [](const auto& one) { return one->isRemoved(); });
     open_.push_back(std::move(dialog));

@@ -32,6 +32,7 @@ class GameDialog : public GameView {
 
     virtual void onShown() {}  // the opening clip has ended
     virtual void onHiding() {} // the closing clip begins
+    void release() override;
 
   private:
     friend class DialogManager;

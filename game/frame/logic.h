@@ -27,12 +27,17 @@ class Logic : public GameObject {
     void leaveThroughLoading(const std::string& key, const Args& args = {});
 };
 
-// The modules that can be opened, by key. Each feature enters its own in one function.
+// The modules that can be opened, by key. A feature enters its own in its file modules.cpp, which the build finds:
+//
+//     void modulesOf_league(ModuleList& list) {
+//         list.add<Logic_leagueEnroll>("leagueEnroll");
+//     }
 class ModuleList {
   public:
     template <class T> void add(const std::string& key) {
         makers_[key] = [] { return std::make_shared<T>(); };
     }
+    bool has(const std::string& key) const { return makers_.contains(key); }
     // None when there is no such module.
     std::shared_ptr<Logic> make(const std::string& key) const;
 

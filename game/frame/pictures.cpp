@@ -13,18 +13,31 @@ void hidePicture(gameui::UIBase& in) {
         if (child->getZ() == behind && !child->uiObject) child->remove();
 }
 
-void showFrame(gameui::UIBase& in, const std::string& sheet, const std::string& frame) {
-    hidePicture(in);
+static void addFrame(gameui::UIBase& in, const std::string& sheet, const std::string& frame) {
     const auto animation = Animation::newWithPlist(sheet, {24, {}}, Animation::Actions::single);
     in.getNode()->create<Sprite>(in.getRtAgent(), animation, frame)->setZ(behind);
 }
 
-void showPicture(gameui::UIBase& in, const Value& group, int place) {
+static void addPicture(gameui::UIBase& in, const Value& group, int place) {
     const std::string &path = group["path"].text(), &name = group["sprite"][place].text();
-    hidePicture(in);
     if (path.empty() || name.empty()) return;
     if (group["image"].isText() && group["image"].text().empty())
         in.getNode()->create<Image>(display().textures.get(path + name))->setZ(behind);
     else
-        showFrame(in, path, name);
+        addFrame(in, path, name);
+}
+
+void showFrame(gameui::UIBase& in, const std::string& sheet, const std::string& frame) {
+    hidePicture(in);
+    addFrame(in, sheet, frame);
+}
+
+void showPicture(gameui::UIBase& in, const Value& group, int place) {
+    hidePicture(in);
+    addPicture(in, group, place);
+}
+
+void showPictures(gameui::UIBase& in, const std::vector<const Value*>& groups) {
+    hidePicture(in);
+    for (const Value* group : groups) addPicture(in, *group, 1);
 }

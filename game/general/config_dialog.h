@@ -31,6 +31,8 @@ class Config_dialog : public GameConfig {
     static const Value& getInputDialogData(const std::string& id) {
         return readData("global.frameInput.frameInput_" + id);
     }
+    // The tutorial's hints, by an 8-digit id.
+    static const Value& getSkipHintData(const std::string& id) { return readDataByID(id); }
     // What a currency is called in a price, by its key.
     static const std::string& getContentIdx(const std::string& currency) {
         return readData("global.keyIndex.contentIndex")[currency].text();

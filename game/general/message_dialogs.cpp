@@ -83,6 +83,11 @@ Dialog_frameIcon& Dialog_frameIcon::withVipFreeTimes(int times) {
     return *this;
 }
 
+bool Dialog_frameIcon::isShopFreeTimes(int times) {
+    if (times != 0) get<Label>("txt_frameIcon_content").setText(format("${SHOP_FREE_REFRESH}", {times}));
+    return times != 0;
+}
+
 Dialog_frameIcon& Dialog_frameIcon::withPhoneNum(const std::string& number) {
     if (number.empty()) return *this;
     hidePicture(get("cont_frameIcon_icon"));
@@ -183,6 +188,13 @@ Dialog_rule::Dialog_rule(const std::string& text)
     get<Label>("txt_mainFrame_rule").setText(text);
     gameui::fitText(symbols(), "lpl_mainFrame_rule", "area_mainFrame_rule", "txt_mainFrame_rule");
     listen({{"btn_pop_main_close_evTapped", [this] { dialogHide(); }}});
+}
+
+Dialog_rule& Dialog_rule::withSlotRule(const Value& picture) {
+    get("s9_mainFrame_is").hide();
+    get("area_mainFrame_ruleDesc").hide();
+    showPicture(get("cont_mainFrame_slot_img"), picture);
+    return *this;
 }
 
 void showServerErrors(std::function<void(int tab)> recharge) {

@@ -43,6 +43,8 @@ class Dialog_frameIcon : public GameDialog {
     Dialog_frameIcon& withRefreshCardCount(int count);
     Dialog_frameIcon& withVipFreeTimes(int times);
     Dialog_frameIcon& withPhoneNum(const std::string& number);
+    // Free refreshes of the shop that are left; false, and nothing is written, when there are none.
+    bool isShopFreeTimes(int times = 0);
 
   private:
     Dialog_frameIcon& write(const std::vector<FormatArg>& values);
@@ -102,7 +104,10 @@ class Dialog_frameInput : public GameDialog {
 // A long text to read.
 class Dialog_rule : public GameDialog {
   public:
-    explicit Dialog_rule(const std::string& text);
+    explicit Dialog_rule(const std::string& text = "");
+
+    // The picture of a record in place of the frame and its text.
+    Dialog_rule& withSlotRule(const Value& picture);
 };
 
 // From now on errors of the server are shown by these boxes. `recharge` opens the recharge dialog on a tab; none while

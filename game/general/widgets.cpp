@@ -2,13 +2,22 @@
 
 #include "engine/core/app.h"
 #include "framework/gameui/button.h"
+#include "game/general/guide_bubble.h"
 
 using gameui::Label;
 
+constexpr double tipMargin = 18;
+
+void fillTip(const gameui::Symbols& symbols, const char* frame, const char* text, const Tip& tip) {
+    symbols[frame].setSize(tip.width, tip.height);
+    Label& label = symbols.get<Label>(text);
+    label.setMaxWidth(tip.width - 2 * tipMargin);
+    label.setText(tip.text);
+}
+
 Widget_itemTips::Widget_itemTips(gameui::UIBase& father, const Tip& tip)
     : GameWidget("unit_itemTips", father) {
-    get("s9_itemTips_bg").setSize(tip.width, tip.height);
-    get<Label>("txt_itemTips_content").setText(tip.text);
+    fillTip(symbols(), "s9_itemTips_bg", "txt_itemTips_content", tip);
 }
 
 Widget_readyStart::Widget_readyStart(gameui::UIBase& father) : GameWidget("unit_readyStart", father) {
@@ -30,6 +39,19 @@ void Widget_readyStart::setClubCountOL(int count) {
 
 void Widget_readyStart::setStartBtnState(bool enabled) {
     get<gameui::Button>("btn_readyStart_start").setEnabled(enabled);
+}
+
+void Widget_readyStart::showMasterTips(const Value& guide, std::function<void()> over) {
+    if (!host_) host_ = make<Action_guideGeneral>(get("cont_readyStart_unit_gameGuide"));
+    host_->setDescAndSound(guide, 0, std::move(over));
+}
+
+void Widget_readyStart::hideMasterTips(std::function<void()> gone) {
+    if (!host_) return;
+    host_->guideHide([host = std::exchange(host_, nullptr), gone = std::move(gone)] {
+        host->remove();
+        if (gone) gone();
+    });
 }
 
 NoticeTips::NoticeTips(Label& text, const Value& tips)

@@ -5,9 +5,16 @@
 #include "game/frame/game_view.h"
 #include "game/general/config_dialog.h"
 
+#include <functional>
+#include <memory>
 #include <string>
 
-// A tooltip of the size that its record says.
+class Action_guideGeneral;
+
+// Sizes a frame, and the lines of its text, as the tip's record says.
+void fillTip(const gameui::Symbols& symbols, const char* frame, const char* text, const Tip& tip);
+
+// A tooltip.
 class Widget_itemTips : public GameWidget {
   public:
     Widget_itemTips(gameui::UIBase& father, const Tip& tip);
@@ -24,7 +31,12 @@ class Widget_readyStart : public GameWidget {
     void setClubCountOL(int count);
     void setStartBtnState(bool enabled);
 
+    // The host says what a guide's record holds; `over` is called when she has been heard. Then she leaves.
+    void showMasterTips(const Value& guide, std::function<void()> over = nullptr);
+    void hideMasterTips(std::function<void()> gone = nullptr);
+
   private:
+    std::shared_ptr<Action_guideGeneral> host_;
     std::string format_; // of the count, as the layout has it
 };
 

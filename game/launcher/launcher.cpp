@@ -1,8 +1,10 @@
 #include "game/launcher/launcher.h"
 
+#include "engine/core/app.h"
 #include "engine/host/native.h"
 #include "framework/log/log_manager.h"
 #include "game/base/app_manager.h"
+#include "game/base/commands.h"
 #include "game/base/config.h"
 #include "game/launcher/dialogs.h"
 
@@ -11,20 +13,6 @@
 namespace {
 constexpr double waitLimit = 5; // seconds until the player is told
 
-// Matchmaking is answered when an opponent has been found, and its screen has a button to leave.
-bool isMatchmaking(const std::string& cmd) {
-    static constexpr std::string_view applies[] = {"play.apply",      "play.applyLadder",
-                                                   "play.applyGrand", "play.applyPhonefee",
-                                                   "play.guideApply", "play.reapply"};
-    return std::find(std::begin(applies), std::end(applies), cmd) != std::end(applies);
-}
-
-// What runs beside the player's own doing.
-bool isLockFree(const std::string& cmd) {
-    static constexpr std::string_view streams[] = {"conn.p", "play.hit", "play.tech_ball",
-                                                   "play.move_subline", "play.free_ball"};
-    return isMatchmaking(cmd) || std::find(std::begin(streams), std::end(streams), cmd) != std::end(streams);
-}
 } // namespace
 
 Launcher::Launcher(Settings settings)
@@ -81,12 +69,15 @@ void Launcher::stay() {
 }
 
 void Launcher::onServerStatus(const Value& status, const NetManager::Continue& goOn) {
-    if (status["current"].text() == "online") return goOn();
+    // The server may have come back since it was asked last.
+    letGo(barrier_);
+    isServerOnline_ = status["current"].text() == "online";
+    if (isServerOnline_) return goOn();
     print(Category::LAUNCHER, Level::DEBUG, "服务器关闭中或者维护中!");
     stay();
-    netManager_.getServerNotice([](const Value& error, const Value& reply) {
+    netManager_.getServerNotice([this](const Value& error, const Value& reply) {
         if (error.truth()) print(Category::LAUNCHER, Level::ERROR, "拉取维护公告失败：", error);
-        openDialog<DialogServerNotice>(reply["notices"]);
+        if (!isServerOnline_ && !barrier_) barrier_ = openDialog<DialogServerNotice>(reply["notices"]);
     });
 }
 
@@ -96,6 +87,7 @@ void Launcher::onClientVersion(const Value& version, const NetManager::Continue&
     if (!package && (config().NO_UPDATE || version["res"].whole() <= appManager::getRes())) return goOn();
     stay();
     const auto dialog = openDialog<DialogUpdatePackage>(package);
+    barrier_ = dialog;
     dialog->evOpenUrl.add([this] {
         netManager_.sendRequest(
             [](const Value& error, const Value& reply) {

@@ -37,4 +37,6 @@ class Launcher {
     ui::TouchLock requestLock_;
     Handle waitTimer_;
     std::shared_ptr<Login_new> login_;
+    std::shared_ptr<GameDialog> barrier_; // says why the server lets nobody in
+    bool isServerOnline_ = false;
 };

@@ -5,7 +5,11 @@
 #include "game/session/net_friend.h"
 #include "game/session/user_info.h"
 
-#include <algorithm>
+#include <map>
+
+namespace {
+std::map<std::string, async::Task> takenOver; // by command
+}
 
 PlayerData::PlayerData()
     : steps_{
@@ -35,22 +39,19 @@ PlayerData::Step PlayerData::keep(const std::string& cmd, OnError onError, const
 }
 
 void PlayerData::pullBy(const std::string& cmd, async::Task task) {
-    const auto step =
-        std::find_if(steps_.begin(), steps_.end(), [&](const Step& one) { return one.cmd == cmd; });
-    if (step == steps_.end())
-        print(Category::LOGIC, Level::ERROR, "the first loading doesn't ask for ", cmd);
-    else
-        step->task = std::move(task);
+    takenOver[cmd] = std::move(task);
 }
 
 void PlayerData::pull(async::Done done) {
     std::vector<async::Task> tasks;
     for (const Step& step : steps_)
         tasks.push_back([step](async::Done next) {
-            step.task([cmd = step.cmd, next = std::move(next)](const Value& error, const Value&) {
-                if (error.truth()) print(Category::LOGIC, Level::ERROR, cmd, " failed: ", error);
-                next(error, {});
-            });
+            const auto feature = takenOver.find(step.cmd);
+            (feature == takenOver.end() ? step.task : feature->second)(
+                [cmd = step.cmd, next = std::move(next)](const Value& error, const Value&) {
+                    if (error.truth()) print(Category::LOGIC, Level::ERROR, cmd, " failed: ", error);
+                    next(error, {});
+                });
         });
     async::series(std::move(tasks), std::move(done));
 }

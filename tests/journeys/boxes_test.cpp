@@ -41,6 +41,10 @@ TEST_CASE("boxes say what their records hold, and answer once") {
     player.shoot("box_input");
     input->remove();
 
+    // Removed while it opens, and still held.
+    const auto cut = openDialog<Dialog_frameIcon>(Config_dialog::getFrameDialogData("301007"));
+    dialogManager().clearDialogs();
+
     openDialog<Dialog_rule>("${LAUNCHER_AGREEMENT_TEXT}");
     player.wait(1);
     player.shoot("box_rule");

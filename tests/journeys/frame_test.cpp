@@ -2,8 +2,10 @@
 #include "framework/media/audio_manager.h"
 #include "game/frame/audio.h"
 #include "game/frame/functions.h"
+#include "game/frame/pictures.h"
 #include "game/general/circle_list.h"
 #include "game/general/citys.h"
+#include "game/general/widgets.h"
 #include "game/session/auto_msg.h"
 #include "game/session/net_friend.h"
 #include "game/session/role_report.h"
@@ -112,14 +114,83 @@ TEST_CASE("music goes on where it was left, and stops with the game") {
 
     int over = 0;
     OnceSound voice;
-    voice.evPlayOver.add([&] { ++over; });
-    const double length = voice.play("sound_guide_basic_01.ogg");
+    const auto heard = [&] { ++over; };
+    const double length = voice.play("sound_guide_basic_01.ogg", heard);
     player.wait(length / 2);
-    voice.play("sound_guide_basic_01.ogg");
+    voice.play("sound_guide_basic_01.ogg", heard);
     player.wait(length * 0.75);
     CHECK(over == 0);
     player.wait(length / 2);
     CHECK(over == 1);
+}
+
+TEST_CASE("what the package lacks shows a placeholder and a log line") {
+    struct Lines : Appender {
+        std::vector<std::string> all;
+        void append(const std::string& line) override { all.push_back(line); }
+        bool tell(const std::string& part) const {
+            return std::any_of(all.begin(), all.end(),
+                               [&](const auto& one) { return one.find(part) != one.npos; });
+        }
+    };
+    Journey player;
+    arrive(player);
+    const auto lines = std::make_shared<Lines>();
+    logManager()->addAppender(lines, "test", false);
+
+    const Value& thing = GameConfig::readDataByID("12601999");
+    CHECK(lines->tell("12601999"));
+    struct Tips : GameScene {
+        explicit Tips(const Value& record) : GameScene("scene_arrived") {
+            make<Widget_itemTips>(rootNode(), Tip::of(record["basicData"]["tips"]))->setPosition(100, 300);
+            showPicture(get("txt_arrived_level"), record["textureData"]["icon"]);
+            showFrame(get("txt_arrived_chip"), "res://ani/asset/general/spi/general_01.plist",
+                      "ic_unheard.png");
+            get<gameui::Label>("txt_arrived_gem").setText("${UNHEARD_OF}");
+        }
+    };
+    const auto scene = std::make_shared<Tips>(thing);
+    player.wait(0.5);
+    CHECK(lines->tell("ic_unheard"));
+    CHECK(lines->tell("UNHEARD_OF"));
+    player.shoot("missing");
+    scene->remove();
+}
+
+namespace {
+struct Ready : GameScene {
+    Ready() : GameScene("scene_arrived") {
+        panel = make<Widget_readyStart>(rootNode());
+        panel->setPosition(248, 470);
+    }
+    std::shared_ptr<Widget_readyStart> panel;
+};
+} // namespace
+
+TEST_CASE("the host says her line on a ready screen, and leaves") {
+    Journey player;
+    arrive(player);
+    const auto scene = std::make_shared<Ready>();
+    const Value guide = Value::of(
+        {{"basicData", Value::of({{"sound", "sound_guide_basic_02.ogg"},
+                                  {"tips", Value::list({"Tap start, and I find you somebody to play with.",
+                                                        320, 90})}})}});
+    int heard = 0, gone = 0;
+    scene->panel->hideMasterTips([&] { ++gone; });
+    scene->panel->setClubCountOL(12);
+    scene->panel->setClubCountOL(30);
+    scene->panel->showMasterTips(guide, [&] { ++heard; });
+    player.wait(1);
+    CHECK(player.sees("txt_gameGuide_npcTalk_2"));
+    CHECK(static_cast<gameui::Label*>(player.find("txt_readyStart_ol_num_text"))->getText() == "30 online");
+    player.shoot("ready");
+    player.wait(5);
+    CHECK(heard == 1);
+    scene->panel->hideMasterTips([&] { ++gone; });
+    player.wait(1);
+    CHECK(gone == 1);
+    CHECK(!player.sees("txt_gameGuide_npcTalk_2"));
+    scene->remove();
 }
 
 TEST_CASE("stores are told who plays, each in its own words") {

@@ -35,9 +35,10 @@ TEST_CASE("500 switches at any moment leave nothing behind and nothing locked") 
                                                   {"generalLoading", "main"},
                                                   {"generalLoading", "createRole"},
                                                   {"generalLoading", "friendGame", "10709001"}};
+    std::shared_ptr<GameDialog> held; // as by a screen that forgets to let go
     const std::vector<std::function<void()>> deeds = {
         [] { openDialog<Dialog_pushTips>(Config_dialog::getPushTipsData("102031")); },
-        [] { openDialog<Dialog_frameIcon>(Config_dialog::getFrameDialogData("301007")); },
+        [&] { held = openDialog<Dialog_frameIcon>(Config_dialog::getFrameDialogData("301007")); },
         [] { openDialog<Dialog_singleFrame>(Config_dialog::getSingleDialogData("401001"))->countDown(2); },
         [] { openDialog<Dialog_frameInput>(Config_dialog::getInputDialogData("302002")); },
         [] { openDialog<Dialog_rule>("${LAUNCHER_AGREEMENT_TEXT}"); },
