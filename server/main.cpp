@@ -64,9 +64,14 @@ int main(int count, char** words) {
     }
     for (const int signal : {SIGTERM, SIGINT}) std::signal(signal, [](int) { asked = 1; });
 
+    const std::string noFolder = settings.file.empty() ? "" : files::makeFolderOf(settings.file);
+    if (!noFolder.empty()) {
+        std::fprintf(stderr, "%s\n", noFolder.c_str());
+        return 1;
+    }
+
     App app;
     LogManager log(Level::WARN);
-    log.addAppender(std::make_shared<ConsoleAppender>(), "console", false);
     GameServer server(settings);
     server.notices = welcome();
     if (const std::string error = server.start(); !error.empty()) {

@@ -4,8 +4,8 @@
 #include <cmath>
 #include <string>
 
-// Up to so many significant digits, as short as they allow: 3, 0.25, 1e+14. What is no number, or infinite, is "0". The
-// same in every language of the phone.
+// Up to so many significant digits, as short as they allow: 3, 0.25, 1e+14. What is no number, or infinite,
+// is "0". The same in every language of the phone.
 std::string numberText(double number, int digits);
 
 // 1, -1 or 0.

@@ -45,8 +45,8 @@ void writeText(std::string& out, std::string_view text) {
     out += '"';
 }
 
-// Tables that are reached more than once are written first and numbered; whatever leads to one of them stands behind, as
-// an assignment, when all of them are there.
+// Tables that are reached more than once are written first and numbered; whatever leads to one of them stands
+// behind, as an assignment, when all of them are there.
 class Writer {
   public:
     std::string write(const std::vector<Value>& values) {
@@ -178,9 +178,8 @@ class Reader {
         while (block && ok() && next() == '_') assignment();
         word("return");
         std::vector<Value> values;
-        if (next() != '\0' && !(block && peek("end"))) do
-                values.push_back(value());
-            while (ok() && take(','));
+        if (next() != '\0' && !(block && peek("end"))) values.push_back(value());
+        while (ok() && !values.empty() && take(',')) values.push_back(value());
         take(';');
         if (block && !word("end")) fail("'end' is missing");
         if (next() != '\0') fail("more behind the values");
@@ -221,13 +220,9 @@ class Reader {
     bool ok() const { return error_.empty(); }
 
     Value fail(const std::string& what) {
+        const std::string_view read = text_.substr(0, at_);
         if (ok())
-            error_ =
-                what + " in line " +
-                std::to_string(
-                    1 + std::count(text_.begin(),
-                                   text_.begin() + static_cast<std::ptrdiff_t>(std::min(at_, text_.size())),
-                                   '\n'));
+            error_ = what + " in line " + std::to_string(1 + std::count(read.begin(), read.end(), '\n'));
         at_ = text_.size();
         return {};
     }

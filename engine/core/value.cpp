@@ -5,6 +5,7 @@
 #include <cmath>
 #include <cstring>
 #include <limits>
+#include <unordered_map>
 
 namespace {
 const Value nothing;
@@ -90,15 +91,14 @@ bool Value::same(const Value& other) const {
 }
 
 namespace {
-using Copies = std::vector<std::pair<const Table*, Value>>;
+using Copies = std::unordered_map<const Table*, Value>;
 
 Value cloned(const Value& value, Copies& copies) {
     const Table* table = value.table();
     if (!table) return value;
-    for (const auto& [original, copy] : copies)
-        if (original == table) return copy;
+    if (const auto known = copies.find(table); known != copies.end()) return known->second;
     const Value made = Value::of();
-    copies.emplace_back(table, made); // before its entries: they may lead back to it
+    copies.emplace(table, made); // before its entries: they may lead back to it
     for (const Value& entry : table->list()) made.add(cloned(entry, copies));
     for (const Value::Field& field : table->fields())
         made.set(cloned(field.key, copies), cloned(field.value, copies));
@@ -142,8 +142,10 @@ bool isKey(const Value& a, const Value& b) {
 }
 bool isKey(const Value& a, std::string_view text) {
     const std::string& t = a.text();
-    return t.size() == text.size() && (t.empty() || std::memcmp(t.data(), text.data(), t.size()) == 0) &&
-           a.isText();
+    if (t.size() != text.size()) return false;
+    if (t.empty()) return a.isText();
+    // Names of one length differ at their end, mostly.
+    return t.back() == text.back() && std::memcmp(t.data(), text.data(), t.size()) == 0;
 }
 
 size_t hashOf(std::string_view text) {
@@ -156,8 +158,8 @@ size_t hashOf(const Value& key) {
 }
 } // namespace
 
-// Tables in tables are freed in calls within calls. Behind some levels they wait until the outermost is done, since a
-// chain of them may be longer than the stack is deep.
+// Tables in tables are freed in calls within calls. Behind some levels they wait until the outermost is done,
+// since a chain of them may be longer than the stack is deep.
 Table::~Table() {
     constexpr int deepest = 200;
     thread_local int depth = 0;

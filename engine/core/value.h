@@ -77,7 +77,8 @@ class Value {
     // The length of the table's list; 0 when this is no table.
     int size() const;
 
-    // Equal by kind and content; tables only when they are the same one. `same` compares their content too.
+    // Equal by kind and content; tables only when they are the same one. `same` compares their content too,
+    // and would never end on tables that lead to themselves.
     bool operator==(const Value& other) const { return data_ == other.data_; }
     bool same(const Value& other) const;
     // The value with copies of all tables in it; two places that shared a table share its copy.
@@ -132,6 +133,7 @@ class Table : public std::enable_shared_from_this<Table> {
 
     std::vector<Value> list_;
     std::vector<Value::Field> fields_;
-    // Finds the fields of a large table by their keys' hashes: places from 1, in a ring whose size is a power of 2.
+    // Finds the fields of a large table by their keys' hashes: places from 1, in a ring whose size is a power
+    // of 2.
     mutable std::vector<uint32_t> index_;
 };

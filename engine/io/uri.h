@@ -1,7 +1,7 @@
 // Paths of files as the program names them: "res://ani/ball.png", "data://cache/local.index", "a/b.png".
 //
-// A root ("res://", "/", or that of an archive, "res://pack.zip##/") and components behind it. A leading "@" makes the
-// protocol one that resource filters leave alone.
+// A root ("res://", "/", or that of an archive, "res://pack.zip##/") and components behind it. A leading "@"
+// makes the protocol one that resource filters leave alone.
 #pragma once
 
 #include <initializer_list>

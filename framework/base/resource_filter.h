@@ -1,5 +1,5 @@
-// Which file is really opened when a resource is asked for: variants for a channel, a language or a screen, and updated
-// copies, lie beside the plain file.
+// Which file is really opened when a resource is asked for: variants for a channel, a language or a screen,
+// and updated copies, lie beside the plain file.
 #pragma once
 
 #include <functional>
@@ -25,8 +25,8 @@ class ResourceFilter {
     // The new one takes the place of the old; without an old one it comes last.
     int replaceFilter(Filter filter, int old);
 
-    // The first candidate that exists, the URI itself when none does. One with a leading "@" is meant as it stands.
-    // Answers are kept: call `forget` when files have come or gone.
+    // The first candidate that exists, the URI itself when none does. One with a leading "@" is meant as it
+    // stands. Answers are kept: call `forget` when files have come or gone.
     Candidate resolve(const std::string& uri);
     Candidates filter(const std::string& uri) const;
     void forget() { known_.clear(); }
@@ -36,7 +36,8 @@ class ResourceFilter {
     // Before each packaged candidate its updated copy below "data://cache/".
     static Filter overlay();
 
-    // For each suffix, such as "@2x" with 2, the candidate with it; the scale nearest to that of the screen first.
+    // For each suffix, such as "@2x" with 2, the candidate with it; the scale nearest to that of the screen
+    // first.
     void setContentScaleSuffixFilter(std::map<std::string, double> suffixes,
                                      std::function<double()> scaleOfScreen);
     void removeScaleFilter() { removeFilter(scale_); }

@@ -53,7 +53,8 @@ class Run : public std::enable_shared_from_this<Run> {
         return readIndexFile(uri::normjoin({args_.localStartupDir, name}), index);
     }
 
-    // What is here already: the records, else their copy, else those of the package, and the file stored last.
+    // What is here already: the records, else their copy, else those of the package, and the file stored
+    // last.
     std::string loadIndex() {
         const std::string file = here(args_.localIndexFile);
         bool mend = false;

@@ -1,8 +1,9 @@
 // Brings a folder of this phone up to date with one on a server, file by file.
 //
-// The server has a number, the revision, in a small file; an index of each revision; and each file by the revision that
-// brought it ("pool.rev", "pool.idx.12", "launcher/scene.layd.7"). What is newer there than here is fetched. It may end
-// at any moment: each file is the old one or the new one, and the next run goes on from there.
+// The server has a number, the revision, in a small file; an index of each revision; and each file by the
+// revision that brought it ("pool.rev", "pool.idx.12", "launcher/scene.layd.7"). What is newer there than
+// here is fetched. It may end at any moment: each file is the old one or the new one, and the next run goes
+// on from there.
 //
 // ResourceFilter::forget makes the new files seen.
 #pragma once
@@ -22,8 +23,8 @@ struct Args {
     std::string remoteDir;                  // an address
     std::string localStartupDir = "res://"; // has the index that counts when the folder has none yet
     std::string indexFile = "index.txt", revisionFile = "revision.txt";
-    // The records of what is here, their copy, and the file stored last. Empty: the index file's name with ".local",
-    // and that with ".bak" and ".tmp".
+    // The records of what is here, their copy, and the file stored last. Empty: the index file's name with
+    // ".local", and that with ".bak" and ".tmp".
     std::string localIndexFile, localIndexBackupFile, localIndexTempFile;
     // Which paths are wanted; all without one.
     std::function<bool(const std::string& path)> filter;

@@ -5,8 +5,8 @@
 namespace {
 constexpr std::string_view end = "*end*";
 
-// A path of the server's becomes one of this phone's: none may lead out of its folder, into an archive or past the
-// resource filters.
+// A path of the server's becomes one of this phone's: none may lead out of its folder, into an archive or
+// past the resource filters.
 bool isSafe(std::string_view path) {
     if (path.empty() || path[0] == '/' || path[0] == '@' || path.back() == '/') return false;
     for (const char* mark : {"://", "##", "\\"})

@@ -16,8 +16,8 @@ struct Entry {
 };
 using Index = std::map<std::string, Entry>;
 
-// False without its last line, with a line that is no entry, or with a path that leads out of the folder; `index` then
-// holds what stood before it.
+// False without its last line, with a line that is no entry, or with a path that leads out of the folder;
+// `index` then holds what stood before it.
 bool readIndex(std::string_view text, Index& index);
 std::string lineOf(const std::string& path, const Entry& entry);
 std::string writeIndex(const Index& index);

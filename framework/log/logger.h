@@ -16,8 +16,8 @@
 enum class Level { ALL, TRACE, DEBUG, INFO, WARN, ERROR, FATAL, MARK, OFF };
 std::string_view nameOf(Level level);
 
-// Part of a message as text: numbers as short as they are, booleans as words, tables as the messages write them, with
-// their secrets masked.
+// Part of a message as text: numbers as short as they are, booleans as words, tables as the messages write
+// them, with their secrets masked.
 std::string logText(const Value& part);
 
 // Somewhere that finished lines go.
@@ -56,8 +56,8 @@ class Logger {
     // Lines then begin in their level's colour, for a console, up to the message.
     static void setLevelsColor(bool on) { coloured_ = on; }
 
-    // "%d" the date and time, "%l" the level, "%c" the category, "%msg" the message. An empty text brings back the
-    // first pattern.
+    // "%d" the date and time, "%l" the level, "%c" the category, "%msg" the message. An empty text brings
+    // back the first pattern.
     void setPattern(const std::string& pattern);
     const std::string& getPattern() const { return pattern_; }
 
@@ -90,9 +90,9 @@ class ConsoleAppender : public Appender {
     std::function<void(const std::string& line)> print_;
 };
 
-// Uploads the lines every few seconds, and when it ends; an empty upload says that the player is still there. One
-// runs at a time, and a line leaves the buffer when the collector has it. While the collector is away only the newest
-// 5000 lines are kept, and how many were dropped is said.
+// Uploads the lines every few seconds, and when it ends; an empty upload says that the player is still there.
+// One runs at a time, and a line leaves the buffer when the collector has it. While the collector is away
+// only the newest 5000 lines are kept, and how many were dropped is said.
 class HttpPostAppender : public Appender {
   public:
     using Post = std::function<void(const std::string& url, const Value& headers, const std::string& body,
