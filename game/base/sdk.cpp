@@ -3,8 +3,6 @@
 #include "framework/log/log_manager.h"
 #include "game/base/config.h"
 
-#include <map>
-
 namespace {
 HostObjectPtr activity() {
     const HostObjectPtr game = hostBridge().bind("com.tarbello.dravikgame.DravikGame");
@@ -17,9 +15,8 @@ HostObjectPtr hostApplication() {
 }
 
 bool isUseSDK(const std::string& tag) {
-    static std::map<std::string, bool> known;
     if (config().platform != "Android") return false;
-    const auto [entry, isNew] = known.try_emplace(tag);
+    const auto [entry, isNew] = hostBridge().knownSdks.try_emplace(tag);
     if (isNew)
         if (const HostObjectPtr host = activity())
             entry->second = host->call("isUseSdk", {tag}).value().truth();

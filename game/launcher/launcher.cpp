@@ -7,6 +7,7 @@
 #include "game/base/commands.h"
 #include "game/base/config.h"
 #include "game/launcher/dialogs.h"
+#include "game/launcher/sdk_reports.h"
 
 #include <algorithm>
 
@@ -17,6 +18,7 @@ constexpr double waitLimit = 5; // seconds until the player is told
 Launcher::Launcher(Settings settings)
     : director_(std::move(settings.modules)), netManager_(std::move(settings.servers)),
       connectTips_(std::make_shared<DialogConnectTips>()), enterGame_(std::move(settings.enterGame)) {
+    probeSDKs();
     lockDuringRequests();
     netManager_.evServerStatus.add(
         [this](const Value& status, const NetManager::Continue& goOn) { onServerStatus(status, goOn); });

@@ -11,6 +11,7 @@
 #include "game/launcher/connect_tips.h"
 #include "game/launcher/dialogs.h"
 #include "game/launcher/login_types.h"
+#include "game/launcher/sdk_reports.h"
 
 Login_new::Login_new(int serverID, DialogConnectTips& connectTips, std::function<void()> enterGame)
     : serverID_(serverID), connectTips_(connectTips), enterGame_(std::move(enterGame)),
@@ -31,6 +32,7 @@ void Login_new::onRemove() {
 }
 
 void Login_new::showNotice() {
+    reportServer();
     openDialog<DialogLoginNotice>(bound([this] {
         showVersion();
         checkLogin();
@@ -126,6 +128,7 @@ void Login_new::handOver(const Value& reply) {
     const std::string uid =
         reply["uid"].isText() ? reply["uid"].text() : std::to_string(reply["uid"].whole());
     if (cache::setPath(uid)) cache::saveData("user", Value::of({{"uid", reply["uid"]}}));
+    reportLogin(uid);
     const auto enter = enterGame_;
     remove();
     enter();

@@ -250,6 +250,26 @@ TEST_CASE("a store's login lets its player in, now and the next time") {
     CHECK(userInfo().getUid() == uid);
 }
 
+TEST_CASE("a phone's SDKs learn who is in") {
+    Journey player;
+    config().platform = "Android";
+    RecordingHost& host = player.program->bridge;
+    host.sdks = {"BUGLY", "JPUSH", "TALKINGDATA"};
+    host.subChannel = "3";
+    player.start();
+    player.enter();
+    REQUIRE(player.awaits("btn_createName_start"));
+    player.wait(2);
+    const auto told = [&](const char* sdk, const char* method) {
+        for (const RecordingHost::Call& call : host.calls)
+            if (call.object == sdk && call.method == method) return call.arguments.back().value().text();
+        return std::string("nothing");
+    };
+    CHECK(told("BUGLY", "setUserId") == userInfo().getUid());
+    CHECK(told("JPUSH", "setAlias") == userInfo().getUid());
+    CHECK(told("TALKINGDATA", "initSDK") == "GUEST-易用汇");
+}
+
 TEST_CASE("a broken saved file costs a new login at worst") {
     Journey player;
     player.enter();
