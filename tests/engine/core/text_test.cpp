@@ -109,3 +109,11 @@ TEST_CASE("messages are read as the server writes them") {
     readJson(std::string(1000000, '['), error);
     CHECK(error == "JSON: too deeply nested at byte 101");
 }
+
+TEST_CASE("a table that holds itself, and twice at that, is written in the end") {
+    std::string error;
+    const Value loop = evalTable("do local _={[1]={};} _[1][1]=_[1] _[1][2]=_[1] return _[1] end", error);
+    CHECK(error == "");
+    CHECK(writeJson(loop).size() < 10 << 20);
+    loop.dissolve();
+}
