@@ -14,6 +14,8 @@ struct ViewHooks {
     std::function<Resource(const std::string& uri)> filter;
     // Faults in files and in their use. At first they go to the standard error output.
     std::function<void(const std::string& line)> warn;
+    // Told when files have come or gone: variants are to be looked for anew.
+    std::function<void()> filesChanged = [] {};
 };
 
 ViewHooks& viewHooks();

@@ -49,7 +49,7 @@ class Button : public UIBase {
 
     bool enabled_ = true, looksDisabled_ = false;
     std::optional<double> downBrightness_;
-    double brightness_ = 1, title_ = 1;
+    double title_ = 1;
     bool holdingOn_ = false, holding_ = false;
     double holdingTime_ = 0, holdingInterval_ = 0;
     double pressed_ = 0, gathered_ = 0, holdStart_ = 0; // seconds

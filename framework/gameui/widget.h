@@ -116,9 +116,13 @@ class UIBase : public Removable, public std::enable_shared_from_this<UIBase> {
     void onRemove() override;
     // The widget has another size: what it shows follows.
     virtual void resized();
-    // Of several roles one is shown, or the fallback when the layout gives none for it. False then.
-    bool showOnly(std::string_view role, std::string_view fallback,
+    // Of several roles one is shown, or the fallback when the layout gives none for it.
+    void showOnly(std::string_view role, std::string_view fallback,
                   std::initializer_list<std::string_view> roles);
+    // The layout has a picture of its own for a look. One without is told from the look at rest by its shade.
+    bool hasLook(std::string_view role, std::string_view rest) const;
+    void shade(double brightness);
+    static constexpr double pressedShade = 0.8, disabledShade = 0.5;
     // Titles and children lie this much lower, as long as a press lasts.
     void sink(double depth);
 
@@ -146,6 +150,7 @@ class UIBase : public Removable, public std::enable_shared_from_this<UIBase> {
     Point place_, anchor_, relateAnchor_;
     Size size_, hostSize_; // hostSize_ of a root
     Handle flash_;
+    double shade_ = 1;
     bool flashing_ = false, touched_ = false;
 };
 

@@ -42,6 +42,7 @@ class TouchTree {
     void touch(int index, TouchEvent::Type type, Point at, double time);
 
     TouchLock filter(TouchEvent::Allowed allowed = {});
+    bool isLocked() const { return !locks_.empty(); }
 
     const Agent& agent() const { return agent_; }
 

@@ -1,7 +1,33 @@
 #include "game/base/sdk.h"
 
-HostObjectPtr sdkHelper(const std::string& tag) {
+#include "framework/log/log_manager.h"
+#include "game/base/config.h"
+
+#include <map>
+
+namespace {
+HostObjectPtr activity() {
     const HostObjectPtr game = hostBridge().bind("com.tarbello.dravikgame.DravikGame");
-    const HostObjectPtr activity = game ? game->call("getActivity").object() : nullptr;
-    return activity ? activity->call("getSdkHelper", {tag}).object() : nullptr;
+    return game ? game->call("getActivity").object() : nullptr;
+}
+} // namespace
+
+HostObjectPtr hostApplication() {
+    return hostBridge().bind("com.tarbello.dravikgame.DravikGameApplication");
+}
+
+bool isUseSDK(const std::string& tag) {
+    static std::map<std::string, bool> known;
+    if (config().platform != "Android") return false;
+    const auto [entry, isNew] = known.try_emplace(tag);
+    if (isNew)
+        if (const HostObjectPtr host = activity())
+            entry->second = host->call("isUseSdk", {tag}).value().truth();
+    print(Category::RES, Level::DEBUG, "isUseSDK>>>>>>>>", tag, " ", entry->second);
+    return entry->second;
+}
+
+HostObjectPtr sdkHelper(const std::string& tag) {
+    const HostObjectPtr host = activity();
+    return host ? host->call("getSdkHelper", {tag}).object() : nullptr;
 }

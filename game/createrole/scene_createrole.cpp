@@ -29,7 +29,7 @@ void Scene_createrole::showCue(const Value& cue) {
 void Scene_createrole::showNaming(std::function<void()> asked) {
     action_->play("act_npcTalk_in", bound([this, asked = std::move(asked)](bool) {
                       // Where the panel has come to rest; the phone's own field doesn't move with it.
-                      field_ = displayTextView(*get("nod_createName_name").getNode(), 360, 60, 28);
+                      field_ = displayTextView(*get("nod_createName_name").getNode(), 360, 64, 28);
                       field_->setHint(textkeys::replace("${CREATE_RULE}"));
                       proposeName();
                       asked();

@@ -14,6 +14,7 @@ using gameui::Label;
 
 Dialog_pushTips::Dialog_pushTips(const Tip& tip)
     : GameDialog("pop_pushTips", {"frameError_in", "frameError_out"}) {
+    coversFields = false;
     get("s9_pushTips_os").setSize(tip.width, tip.height);
     get<Label>("txt_pushTips_content").setText(tip.text);
     listen({{"btn_pushTips_evTapped", [this] { close(); }}});

@@ -17,17 +17,25 @@ constexpr double waitLimit = 5; // seconds until the player is told
 
 Launcher::Launcher(Settings settings)
     : director_(std::move(settings.modules)), netManager_(std::move(settings.servers)),
-      connectTips_(std::make_shared<DialogConnectTips>()) {
+      connectTips_(std::make_shared<DialogConnectTips>()), enterGame_(std::move(settings.enterGame)) {
     lockDuringRequests();
     netManager_.evServerStatus.add(
         [this](const Value& status, const NetManager::Continue& goOn) { onServerStatus(status, goOn); });
     netManager_.evClientVersion.add(
         [this](const Value& version, const NetManager::Continue& goOn) { onClientVersion(version, goOn); });
-    login_ = std::make_shared<Login_new>(settings.serverID, *connectTips_, std::move(settings.enterGame));
+    if (settings.serverID > 0)
+        logIn(settings.serverID);
+    else
+        serverChoose_ = std::make_unique<ServerChoose>([this](int serverID) { logIn(serverID); });
+}
+
+void Launcher::logIn(int serverID) {
+    login_ = std::make_unique<Login_new>(serverID, *connectTips_, enterGame_);
 }
 
 Launcher::~Launcher() {
-    login_->remove();
+    if (serverChoose_) serverChoose_->remove();
+    if (login_) login_->remove();
     waitTimer_.cancel();
     netManager_.remove();
     connectTips_->remove();
