@@ -339,7 +339,7 @@ class Reader {
             entry(made, place);
             if (!take(',') && !take(';') && next() != '}') fail("',' or '}' is missing");
         }
-        ++at_;
+        take('}');
         --depth_;
         return made;
     }
@@ -363,7 +363,7 @@ class Reader {
 
     // _[1]
     Value shared() {
-        at_ += 2;
+        if (!take('_') || !take('[')) return fail("'_[' is missing");
         const Value& found = definitions_[value().whole()];
         if (!take(']')) return fail("']' is missing");
         return found.isTable() ? found : fail("a reference to no table");

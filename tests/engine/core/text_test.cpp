@@ -38,6 +38,13 @@ TEST_CASE("shared tables and cycles come back as such") {
     CHECK(values[0]["b"]["c"] == values[1]);
     CHECK(values[2]["self"]["self"] == values[2]);
     values[2].dissolve();
+
+    const std::string text = stringize({loop, shared, Value::list({shared})});
+    for (size_t size = 1; size < text.size(); ++size) {
+        CAPTURE(text.substr(0, size));
+        CHECK(eval(text.substr(0, size), error).empty());
+        CHECK(error != "");
+    }
     loop.dissolve();
 }
 
