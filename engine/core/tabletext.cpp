@@ -4,6 +4,7 @@
 
 #include <algorithm>
 #include <charconv>
+#include <cmath>
 #include <map>
 #include <set>
 
@@ -149,7 +150,8 @@ class Writer {
     }
 
     static bool isPlace(const Table& t, const Value& k) {
-        return k.isNumber() && k.number() >= 1 && k.number() <= static_cast<double>(t.list().size());
+        return k.isNumber() && k.number() >= 1 && k.number() <= static_cast<double>(t.list().size()) &&
+               k.number() == std::floor(k.number());
     }
 
     void assignments(std::string& out, size_t i) {

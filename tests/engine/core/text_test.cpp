@@ -12,8 +12,11 @@ TEST_CASE("tables come back from their text") {
                      true, false}),
         Value::of(
             {{"end", 1}, {"with space", 2}, {"_ok9", 3}, {"9", 4}, {0, 5}, {-1, 6}, {2.5, 7}, {true, 8}}),
-        Value::of(
-            {{1, "a"}, {2, "b"}, {4, "d"}, {"nested", Value::list({Value::of({{"x", Value::list({3})}})})}}),
+        Value::of({{1, "a"},
+                   {2, "b"},
+                   {4, "d"},
+                   {1.5, "half way"},
+                   {"nested", Value::list({Value::of({{"x", Value::list({3})}})})}}),
     };
     for (const Value& value : values) {
         std::string error;
