@@ -7,6 +7,7 @@
 
 namespace {
 constexpr int maxDepth = 100;
+constexpr size_t maxSize = 4 << 20; // no message is as long
 
 class Writer {
   public:
@@ -41,8 +42,9 @@ class Writer {
     }
 
     void table(const Table& t) {
-        if (++depth_ > maxDepth)
-            out += "null"; // a table that holds itself
+        // Tables that hold themselves, or each other many times over, have no end or hardly any.
+        if (++depth_ > maxDepth || out.size() > maxSize)
+            out += "null";
         else if (const size_t length = arrayLength(t); length > 0 || t.empty())
             array(t, length);
         else

@@ -4,6 +4,7 @@
 
 #include <algorithm>
 #include <charconv>
+#include <cmath>
 #include <map>
 #include <set>
 
@@ -149,7 +150,8 @@ class Writer {
     }
 
     static bool isPlace(const Table& t, const Value& k) {
-        return k.isNumber() && k.number() >= 1 && k.number() <= static_cast<double>(t.list().size());
+        return k.isNumber() && k.number() >= 1 && k.number() <= static_cast<double>(t.list().size()) &&
+               k.number() == std::floor(k.number());
     }
 
     void assignments(std::string& out, size_t i) {
@@ -339,7 +341,7 @@ class Reader {
             entry(made, place);
             if (!take(',') && !take(';') && next() != '}') fail("',' or '}' is missing");
         }
-        ++at_;
+        take('}');
         --depth_;
         return made;
     }
@@ -363,7 +365,7 @@ class Reader {
 
     // _[1]
     Value shared() {
-        at_ += 2;
+        if (!take('_') || !take('[')) return fail("'_[' is missing");
         const Value& found = definitions_[value().whole()];
         if (!take(']')) return fail("']' is missing");
         return found.isTable() ? found : fail("a reference to no table");
