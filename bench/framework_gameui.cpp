@@ -6,10 +6,14 @@
 #include "engine/view/ttffont.h"
 #include "framework/gameui/action.h"
 #include "framework/gameui/gameui.h"
+#include "framework/gameui/plain_widgets.h"
+#include "framework/gameui/recycling_list.h"
 #include "framework/touch/tree.h"
 #include "tests/offscreen/offscreen.h"
 
 #include <benchmark/benchmark.h>
+
+#include <cmath>
 
 namespace {
 constexpr const char* gallery = "res://ani/data/general/scene_gallery.layd";
@@ -32,6 +36,11 @@ struct Phone {
     App app;
     Display display;
     ui::TouchTree touches{app.root()};
+};
+
+struct Row : gameui::Label {
+    using Label::Label;
+    Size getSize() const override { return UIBase::getSize(); }
 };
 
 // Its pictures, letters and its conversion are there, as after a loading screen.
@@ -68,6 +77,44 @@ void playClip(benchmark::State& state) {
     for (auto _ : state) phone.app.frame(1.0 / 60);
 }
 BENCHMARK(playClip)->Unit(benchmark::kMicrosecond);
+
+// A frame of a long list on its way, drawing included: its length must not matter.
+void scrollList(benchmark::State& state) {
+    Phone phone;
+    auto description = std::make_shared<gameui::Description>();
+    description->width = 400, description->height = 500;
+    description->anchorx = description->anchory = -0.5;
+    description->clipAble = true;
+    const auto list = std::make_shared<gameui::ListViewEx>(description);
+    gameui::Tables tables;
+    list->toRoot(tables, phone.app.root(), phone.display.newStage2D());
+    list->getItem = [&](gameui::UIBase& father, const gameui::ListItem& old, int position) {
+        if (old) {
+            old.as<gameui::Label>().setText(position);
+            return old;
+        }
+        auto row = std::make_shared<gameui::Description>();
+        row->width = 400, row->height = 80;
+        row->anchorx = row->anchory = row->relateAnchorx = row->relateAnchory = -0.5;
+        row->pssData = {{"text", gameui::TextRecord{}}};
+        const auto label = std::make_shared<Row>(row);
+        father.add(label, tables, phone.app.root());
+        label->setText(position);
+        return gameui::ListItem(label);
+    };
+    const int rows = static_cast<int>(state.range(0));
+    list->createList(rows);
+    double position = 0;
+    for (auto _ : state) {
+        position = std::fmod(position + 17, list->getScrollLength());
+        list->scrollTo(position);
+        phone.app.frame(1.0 / 60);
+        phone.display.render();
+    }
+    state.counters["items"] = static_cast<double>(list->items().size());
+    state.counters["calls"] = phone.display.canvas.statistics().calls;
+}
+BENCHMARK(scrollList)->Arg(100)->Arg(10000)->Unit(benchmark::kMicrosecond);
 
 void tap(benchmark::State& state) {
     Phone phone;
