@@ -1,5 +1,6 @@
-// Opening modules as the game does it, through the loading screen, with all pictures and layouts there already. Drawing
-// calls count; the card (here a slow one in software) is waited for outside the measured time.
+// Opening modules as the game does it, through the loading screen, with all pictures and layouts there
+// already. Drawing calls count; the card (here a slow one in software) is waited for outside the measured
+// time.
 #include "app/game/game.h"
 #include "engine/net/memory_network.h"
 #include "tests/offscreen/offscreen.h"

@@ -1,5 +1,5 @@
-// Role creation: from the first word of the host to the first tutorial. Who has been asked for a name already, and still
-// has none, gets the first cue.
+// Role creation: from the first word of the host to the first tutorial. Who has been asked for a name
+// already, and still has none, gets the first cue.
 #pragma once
 
 #include "game/createrole/scene_createrole.h"

@@ -4,7 +4,8 @@
 #include "engine/core/removable.h"
 #include "game/entry/invitation.h"
 
-// Starts what listens until the game ends, then opens the first module: the one of the start mode of the debug settings.
+// Starts what listens until the game ends, then opens the first module: the one of the start mode of the
+// debug settings.
 class GameEntry {
   public:
     GameEntry();

@@ -25,21 +25,23 @@ void Invitation::ask(const Value& inviter) {
     });
 }
 
+// Goes on whether or not the box is still there. When either request fails the player is asked again.
 void Invitation::accept(const Value& inviter) {
-    const auto failed = [this, inviter](const Value& error) {
-        print(Category::LOGIC, Level::ERROR, "the invitation could not be accepted: ", error);
-        ask(inviter);
+    const auto start = [this, inviter](const Value& error, const Value& match) {
+        if (error.truth()) return failed(inviter, error);
+        match.set("score", Value::list({0, 0}));
+        GDirector().refreshStage();
+        GDirector().moudle("generalLoading", {"friendGame", "10709001", match});
     };
-    net<Net_friend>().agreeFriendsBattle(
-        inviter, bound([=](const Value& refused, const Value&) {
-            if (refused.truth()) return failed(refused);
-            net<Net_friend>().applyStartBattle(inviter, [=](const Value& error, const Value& match) {
-                if (error.truth()) return failed(error);
-                match.set("score", Value::list({0, 0}));
-                GDirector().refreshStage();
-                GDirector().moudle("generalLoading", {"friendGame", "10709001", match});
-            });
-        }));
+    net<Net_friend>().agreeFriendsBattle(inviter, bound([=, this](const Value& error, const Value&) {
+                                             if (error.truth()) return failed(inviter, error);
+                                             net<Net_friend>().applyStartBattle(inviter, bound(start));
+                                         }));
+}
+
+void Invitation::failed(const Value& inviter, const Value& error) {
+    print(Category::LOGIC, Level::ERROR, "the invitation could not be accepted: ", error);
+    ask(inviter);
 }
 
 void Invitation::withdraw() {

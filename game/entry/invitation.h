@@ -15,6 +15,7 @@ class Invitation : public Removable {
   private:
     void ask(const Value& inviter);
     void accept(const Value& inviter);
+    void failed(const Value& inviter, const Value& error);
     void withdraw();
 
     std::weak_ptr<Dialog_frameIcon> box_; // none once it is answered, or a new screen has taken it away

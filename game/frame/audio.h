@@ -33,8 +33,8 @@ void end();
 // A voice line, or any sound that somebody waits for: one at a time.
 class OnceSound {
   public:
-    // Gives the file's length in seconds. `over` is called when it has been heard to its end, not when it is cut. With sound
-    // off it is silent, and as long.
+    // Gives the file's length in seconds. `over` is called when it has been heard to its end, not when it is
+    // cut. With sound off it is silent, and as long.
     double play(const std::string& file, std::function<void()> over = nullptr);
     void stop();
 
@@ -55,8 +55,8 @@ class SoundGeneral {
     void play();
     void stop();
 
-    // For a finger that drags something: tell the result where each step began and ended, and the sound is heard once for
-    // every `threshold` that was passed, at most once a frame of the agent.
+    // For a finger that drags something: tell the result where each step began and ended, and the sound is
+    // heard once for every `threshold` that was passed, at most once a frame of the agent.
     std::function<void(double from, double to)> playBySpeed(const std::shared_ptr<RtAgent>& agent,
                                                             double threshold);
 

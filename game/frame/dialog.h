@@ -13,8 +13,8 @@
 
 class GameAction;
 
-// Lies on a stage of its own above all that is there. While its opening or its closing clip plays nothing takes touches;
-// that ends with the clip, or with the dialog.
+// Lies on a stage of its own above all that is there. While its opening or its closing clip plays nothing
+// takes touches; that ends with the clip, or with the dialog.
 class GameDialog : public GameView {
   public:
     // The names of the layout's clips.

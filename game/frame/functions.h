@@ -21,8 +21,8 @@ class addSwitch : public Removable {
     void select(int place);   // with the events below
     void setState(int place); // without them
 
-    // A new one was chosen, by a finger or by `select`; before it, which one is left. A tap on the chosen one chooses it
-    // again.
+    // A new one was chosen, by a finger or by `select`; before it, which one is left. A tap on the chosen one
+    // chooses it again.
     Event<int> evSelected, evClearSelected;
 
   private:
@@ -33,8 +33,8 @@ class addSwitch : public Removable {
     bool isSetting_ = false;
 };
 
-// Places things in rows around x = 0, downwards from y = 0; a last row that isn't full is centred. The result gives the
-// middle of the one at a place from 1, for cells of that size.
+// Places things in rows around x = 0, downwards from y = 0; a last row that isn't full is centred. The result
+// gives the middle of the one at a place from 1, for cells of that size.
 std::function<Point(int place, double width, double height)> itemPosFactory(int count = 1, int inRow = 3);
 
 // The midnights around a moment, by this phone's clock; all in seconds since 1970.

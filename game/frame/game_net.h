@@ -10,8 +10,9 @@
 #include <string>
 #include <typeindex>
 
-// There is one of each class, `net<Net_league>()`, from its first use to the end of the game. What a reply changes in the
-// player is booked here, before the callback: it counts whether or not the screen that asked is still there.
+// There is one of each class, `net<Net_league>()`, from its first use to the end of the game. What a reply
+// changes in the player is booked here, before the callback: it counts whether or not the screen that asked
+// is still there.
 class GameNet : public Removable {
   public:
     using Callback = std::function<void(const Value& error, const Value& reply)>;
@@ -43,6 +44,6 @@ template <class T> T& net() {
     return *made;
 }
 
-// Shows what an error of the server means to the player: a tip, or an offer to recharge. An unknown one shows nothing.
-// The shared dialogs set it; without it errors are silent.
+// Shows what an error of the server means to the player: a tip, or an offer to recharge. An unknown one shows
+// nothing. The shared dialogs set it; without it errors are silent.
 extern std::function<void(const Value& error)> showServerError;

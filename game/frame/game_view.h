@@ -55,8 +55,8 @@ class GameScene : public GameView {
     explicit GameScene(const std::string& key);
 };
 
-// A part of a screen, in a widget of its owner: make<Widget_itemTips>(get("cont_tips"), record). `item_space` is the room
-// that it takes in lists.
+// A part of a screen, in a widget of its owner: make<Widget_itemTips>(get("cont_tips"), record). `item_space`
+// is the room that it takes in lists.
 class GameWidget : public GameView {
   public:
     Size getSize() const { return get("item_space").getSize(); }

@@ -5,8 +5,8 @@
 
 #include <string>
 
-// A bar or panel that the ready screens have in common, as a part of their own layout: it comes with one clip and goes with
-// another.
+// A bar or panel that the ready screens have in common, as a part of their own layout: it comes with one clip
+// and goes with another.
 class Action_general : public GameAction {
   public:
     struct Panel {

@@ -7,10 +7,11 @@
 #include <functional>
 #include <vector>
 
-// They follow the finger, and come to rest with one of them in the middle. They shrink and darken on both sides of it, and
-// those that leave at one end come back at the other.
+// They follow the finger, and come to rest with one of them in the middle. They shrink and darken on both
+// sides of it, and those that leave at one end come back at the other.
 //
-//     list_ = make<TestCircleList>(get("cont_packs"), get("slide_packs"), 5, [this](int place) { return pack(place); },
+//     const auto pack = [this](int place) { return createPack(place); };
+//     list_ = make<TestCircleList>(get("cont_packs"), get("slide_packs"), 5, pack,
 //                                  TestCircleList::Settings{70, TestCircleList::Axis::x, 0, 0.5});
 class TestCircleList : public GameObject {
   public:

@@ -13,8 +13,9 @@ class Config_city : public GameConfig {
     // Rows that begin with a city's id, in the order in which players reach them.
     static const Value& getCitysIDList() { return readData("global.idIndex.city"); }
     static std::vector<Value> getAllCityDatas() {
+        const Value& ids = getCitysIDList();
         std::vector<Value> all;
-        for (const Value& row : getCitysIDList().table()->list()) all.push_back(getCityData(row[1].text()));
+        for (int i = 1; i <= ids.size(); ++i) all.push_back(getCityData(ids[i][1].text()));
         return all;
     }
 };

@@ -12,7 +12,8 @@
 #include <string>
 #include <vector>
 
-// Loops a motion of a sheet of the list plistList, in a widget: make<FrameAction>(get("cont_x"), "ani_x", "open").
+// Loops a motion of a sheet of the list plistList, in a widget: make<FrameAction>(get("cont_x"), "ani_x",
+// "open").
 class FrameAction : public GameObject {
   public:
     FrameAction(gameui::UIBase& father, const std::string& name, const std::string& motion, double fps = 24);

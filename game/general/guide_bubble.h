@@ -10,9 +10,11 @@ class Action_guideGeneral : public GameAction {
   public:
     explicit Action_guideGeneral(gameui::UIBase& father) : GameAction("unit_gameGuide", father) {}
 
-    // After some seconds, in place of what was said before. `over` is called when the line has been heard to its end.
+    // After some seconds, in place of what was said before. `over` is called when the line has been heard to
+    // its end.
     void setDescAndSound(const Value& guide, double delay = 1, std::function<void()> over = nullptr);
-    // Without a voice; calls back when the words can be read. A special guide has a face of its own in its record.
+    // Without a voice; calls back when the words can be read. A special guide has a face of its own in its
+    // record.
     void setDescNoSound(const Value& guide, double delay = 1, std::function<void()> shown = nullptr,
                         bool isSpecial = false);
 

@@ -83,8 +83,8 @@ class Dialog_frameInput : public GameDialog {
     // A tap beside the box may cancel it.
     explicit Dialog_frameInput(const Value& record, bool outsideCancels = false);
 
-    // True with what was typed: look at it, then call dialogHide, or showErrorTips and let the player go on. False when it
-    // was cancelled.
+    // True with what was typed: look at it, then call dialogHide, or showErrorTips and let the player go on.
+    // False when it was cancelled.
     Event<bool, const std::string&> evClose;
 
     void showErrorTips() { setErrorTips(true); }
@@ -110,6 +110,6 @@ class Dialog_rule : public GameDialog {
     Dialog_rule& withSlotRule(const Value& picture);
 };
 
-// From now on errors of the server are shown by these boxes. `recharge` opens the recharge dialog on a tab; none while
-// there is no such dialog.
+// From now on errors of the server are shown by these boxes. `recharge` opens the recharge dialog on a tab;
+// none while there is no such dialog.
 void showServerErrors(std::function<void(int tab)> recharge = nullptr);

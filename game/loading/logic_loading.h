@@ -8,8 +8,8 @@
 #include <memory>
 #include <optional>
 
-// Loads what the module of the first argument needs, then enters it with the others. Its screen is only seen when there
-// is something to load.
+// Loads what the module of the first argument needs, then enters it with the others. Its screen is only seen
+// when there is something to load.
 class Logic_generalLoading : public Logic {
   public:
     void start(const Args& args) override;
@@ -18,9 +18,9 @@ class Logic_generalLoading : public Logic {
     std::optional<Preload> preload_;
 };
 
-// Pulls the player's whole state from the server while the lobby's pictures load, then finds out where the player belongs:
-// a match that still runs, the naming of the role, the first tutorial, the lobby. A first argument takes the place of the
-// last three.
+// Pulls the player's whole state from the server while the lobby's pictures load, then finds out where the
+// player belongs: a match that still runs, the naming of the role, the first tutorial, the lobby. A first
+// argument takes the place of the last three.
 class Logic_firstLoading : public Logic {
   public:
     void start(const Args& args) override;

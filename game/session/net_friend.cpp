@@ -91,10 +91,10 @@ void Net_friend::refusalFriendBattle(const Value& inviter, Callback callback) {
     sendRequest(
         [this, uid = inviter["uid"].text(), callback = std::move(callback)](const Value& error,
                                                                             const Value& reply) {
+            // It is over either way: else nobody could invite the player any more.
             if (error.truth())
                 print(Category::NET, Level::ERROR, "an invitation could not be refused: ", error);
-            else
-                endInvitation(uid, true);
+            endInvitation(uid, true);
             if (callback) callback(error, reply["data"]);
         },
         "friend.refusalFriendBattle", inviter);

@@ -17,8 +17,10 @@ class PlayerData : public GameNet {
     // The whole reply to a command that no feature asks itself yet.
     const Value& reply(const std::string& cmd) const { return replies_[cmd]; }
 
-    // A feature that keeps its data takes its request over, at the same place in the order. In its modules.cpp:
-    //     PlayerData::pullBy("props.getPropsBackPack", [](async::Done done) { net<Net_props>().getPropses(done); });
+    // A feature that keeps its data takes its request over, at the same place in the order. In its
+    // modules.cpp:
+    //     PlayerData::pullBy("props.getPropsBackPack",
+    //                        [](async::Done done) { net<Net_props>().getPropses(done); });
     static void pullBy(const std::string& cmd, async::Task task);
 
   private:

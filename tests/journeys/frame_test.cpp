@@ -1,10 +1,12 @@
 // What the frame does beside its screens.
+#include "framework/gameui/item_list.h"
 #include "framework/media/audio_manager.h"
 #include "game/frame/audio.h"
 #include "game/frame/functions.h"
 #include "game/frame/pictures.h"
 #include "game/general/circle_list.h"
 #include "game/general/citys.h"
+#include "game/general/effects.h"
 #include "game/general/widgets.h"
 #include "game/session/auto_msg.h"
 #include "game/session/net_friend.h"
@@ -50,7 +52,6 @@ TEST_CASE("a friend's invitation is answered once, wherever the player is") {
         CHECK(!player.sees("btn_frameIcon_confirm"));
     }
     SUBCASE("refused") {
-        player.server->scripted["friend.refusalFriendBattle"] = Value::of();
         push(player, call, "7");
         player.tap("btn_frameIcon_exit");
         player.wait(1);
@@ -193,6 +194,28 @@ TEST_CASE("the host says her line on a ready screen, and leaves") {
     scene->remove();
 }
 
+TEST_CASE("effects are heard and over, also without their pictures") {
+    Journey player;
+    arrive(player);
+    struct Effects : GameScene {
+        Effects() : GameScene("scene_arrived") {
+            frames = make<FrameAction>(rootNode(), "ani_famous_target", "target_done");
+            chips = make<Logic_chipParticleFly>(rootNode());
+        }
+        std::shared_ptr<FrameAction> frames;
+        std::shared_ptr<Logic_chipParticleFly> chips;
+    };
+    const auto scene = std::make_shared<Effects>();
+    int over = 0;
+    scene->frames->playAction("piece_done", [&] { ++over; });
+    player.wait(2);
+    CHECK(over == 1);
+    scene->chips->setDensity(2);
+    scene->chips->stop();
+    player.wait(1);
+    scene->remove();
+}
+
 TEST_CASE("stores are told who plays, each in its own words") {
     Journey player;
     arrive(player);
@@ -306,6 +329,33 @@ TEST_CASE("of a group of check boxes one is on") {
     CHECK(static_cast<gameui::Switch*>(player.find("ckb_gallery_off"))->isChecked());
     CHECK(!static_cast<gameui::Switch*>(player.find("ckb_gallery_on"))->isChecked());
     scene->remove();
+}
+
+TEST_CASE("a list is filled with widgets, and takes them with it") {
+    Journey player;
+    arrive(player);
+    std::weak_ptr<Widget_itemTips> last;
+    struct List : GameScene {
+        explicit List(std::weak_ptr<Widget_itemTips>& last) : GameScene("pop_mainFrame") {
+            get<gameui::ListViewPanel2>("ver_mainFrame")
+                .createList(
+                    [&](gameui::UIBase& father, int place) {
+                        const auto row =
+                            make<Widget_itemTips>(father, Tip{"Row " + std::to_string(place), 300, 90});
+                        last = row;
+                        return row;
+                    },
+                    20);
+        }
+    };
+    auto scene = std::make_shared<List>(last);
+    player.wait(0.5);
+    player.shoot("list");
+    CHECK(last.lock()->getPosition().y > 1500);
+    scene->remove();
+    scene = nullptr;
+    player.wait(0.1);
+    CHECK(last.expired());
 }
 
 TEST_CASE("rows of things are centred, and a day lies between its midnights") {

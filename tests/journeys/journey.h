@@ -1,4 +1,5 @@
-// Somebody who plays the whole game on virtual time: looks for buttons by their names, and taps them on the glass.
+// Somebody who plays the whole game on virtual time: looks for buttons by their names, and taps them on the
+// glass.
 //
 //     QUORVEL_PICTURES=/tmp/x QUORVEL_SCREEN=960x720 QUORVEL_LANGUAGE=zh-CN ./test journeys
 //
