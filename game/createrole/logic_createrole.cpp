@@ -4,8 +4,11 @@
 #include "game/base/text_view.h"
 #include "game/frame/data.h"
 #include "game/session/net_guide.h"
+#include "game/session/player_data.h"
 #include "game/session/role_report.h"
 #include "game/session/user_info.h"
+
+#include <utility>
 
 namespace {
 constexpr const char* naming = "17097001"; // the guide that this screen is
@@ -34,8 +37,9 @@ void Logic_createRole::start(const Args&) {
     guide.finishGameGuide("17108001");
     scene_ = make<Scene_createrole>();
     if (userInfo().getIsGuideEnd(naming)) {
-        scene_->showCue(
-            GameConfig::readDataByID(GameConfig::readData("global.idIndex.initialCue")[1][1].text()));
+        scene_->initCues(cue());
+        on(scene_->evNextCue, [this] { browse(1); });
+        on(scene_->evLastCue, [this] { browse(-1); });
         on(scene_->evEnter, [this] { takeCue(); });
         return;
     }
@@ -88,15 +92,32 @@ void Logic_createRole::leave() {
     leaveFor("guideHitBall");
 }
 
-// Without its cue no player can begin; the parts can also come later.
+const Value& Logic_createRole::cue() const {
+    return GameConfig::readDataByID(GameConfig::readData("global.idIndex.initialCue")[shown_][1].text());
+}
+
+void Logic_createRole::browse(int step) {
+    const int last = static_cast<int>(GameConfig::readData("global.idIndex.initialCue").size());
+    const int before = std::exchange(shown_, (shown_ - 1 + step + last) % last + 1);
+    scene_->changeCue(cue());
+    scene_->changeDotPos(shown_ - before);
+}
+
+// Without its cue no player can begin; the list of cues and the parts can also come later.
 void Logic_createRole::takeCue() {
     userInfo().setInitialCue("10401099", bound([this](const Value& refused, const Value&) {
                                  if (refused.truth())
                                      return print(Category::LOGIC, Level::ERROR, "set first cue fail!");
-                                 userInfo().sendRequest(bound([this](const Value&, const Value&) {
-                                                            reportRole(RoleMoment::cueTaken);
-                                                            leaveFor("guideHitBall");
-                                                        }),
-                                                        "equip.addBaseEquip");
+                                 net<PlayerData>().pullAgain(
+                                     "cue.getOwnedCues",
+                                     bound([this](const Value&, const Value&) { takeParts(); }));
                              }));
+}
+
+void Logic_createRole::takeParts() {
+    userInfo().sendRequest(bound([this](const Value&, const Value&) {
+                               reportRole(RoleMoment::cueTaken);
+                               leaveFor("guideHitBall");
+                           }),
+                           "equip.addBaseEquip");
 }

@@ -17,9 +17,13 @@ class Logic_createRole : public Logic {
     void confirm(const std::string& nickname);
     void refuse(const std::string& code, const char* mark);
     void accepted();
+    const Value& cue() const;
+    void browse(int step);
     void takeCue();
+    void takeParts();
     void leave();
 
     std::shared_ptr<Scene_createrole> scene_;
+    int shown_ = 1; // which of the first cues
     OnceSound voice_;
 };

@@ -5,6 +5,8 @@
 #include "game/session/net_friend.h"
 #include "game/session/user_info.h"
 
+#include <algorithm>
+#include <cassert>
 #include <map>
 
 namespace {
@@ -42,16 +44,26 @@ void PlayerData::pullBy(const std::string& cmd, async::Task task) {
     takenOver[cmd] = std::move(task);
 }
 
+async::Task PlayerData::taskOf(const Step& step) {
+    return [step](async::Done next) {
+        const auto feature = takenOver.find(step.cmd);
+        (feature == takenOver.end() ? step.task : feature->second)(
+            [cmd = step.cmd, next = std::move(next)](const Value& error, const Value&) {
+                if (error.truth()) print(Category::LOGIC, Level::ERROR, cmd, " failed: ", error);
+                next(error, {});
+            });
+    };
+}
+
 void PlayerData::pull(async::Done done) {
     std::vector<async::Task> tasks;
-    for (const Step& step : steps_)
-        tasks.push_back([step](async::Done next) {
-            const auto feature = takenOver.find(step.cmd);
-            (feature == takenOver.end() ? step.task : feature->second)(
-                [cmd = step.cmd, next = std::move(next)](const Value& error, const Value&) {
-                    if (error.truth()) print(Category::LOGIC, Level::ERROR, cmd, " failed: ", error);
-                    next(error, {});
-                });
-        });
+    for (const Step& step : steps_) tasks.push_back(taskOf(step));
     async::series(std::move(tasks), std::move(done));
+}
+
+void PlayerData::pullAgain(const std::string& cmd, async::Done done) {
+    const auto step =
+        std::find_if(steps_.begin(), steps_.end(), [&](const Step& one) { return one.cmd == cmd; });
+    assert(step != steps_.end());
+    taskOf (*step)(std::move(done));
 }

@@ -1,3 +1,4 @@
+#include "framework/gameui/plain_widgets.h"
 #include "game/session/user_info.h"
 #include "journey.h"
 
@@ -110,7 +111,24 @@ TEST_CASE("who was asked for a name already gets the first cue, and goes on") {
     player.enter();
     REQUIRE(player.awaits("btn_create_cue_confirm"));
     player.wait(1);
+    const auto shown = [&] {
+        player.wait(1);
+        return static_cast<gameui::Label*>(player.find("txt_create_cue_property_name"))->getText();
+    };
+    const std::string first = shown();
     player.shoot("first_cue");
+    player.tap("btn_create_arrow_cue_r");
+    const std::string second = shown();
+    player.shoot("second_cue");
+    CHECK(second != first);
+    player.tap("btn_create_arrow_cue_l"), player.tap("btn_create_arrow_cue_l"); // round the end
+    CHECK(shown() != second);
+    player.shoot("last_cue");
+    const Point cue = player.find("slide_create_slt_cue")->getNode()->localToScreen({0, 0});
+    player.touch(SDL_FINGERDOWN, cue);
+    player.touch(SDL_FINGERUP, {cue.x - 100, cue.y});
+    CHECK(shown() == first);
+    player.tap("btn_create_arrow_cue_r"); // to look at another one changes nothing
     player.tap("btn_create_cue_confirm");
     CHECK(player.awaits("txt_arrived_name"));
     CHECK(userInfo().getCurCue() == "10401099");
