@@ -30,6 +30,7 @@ Scene_createrole::Scene_createrole() : GameScene("scene_createrole") {
 void Scene_createrole::initCues(const Value& cue) {
     get("CSD_createName").hide();
     get("CSD_create").show();
+    get("cont_create_act_cue_show").setScale(1.48);
     setCue(cue);
     dot_ = get("spi_create_page_point_2").getPosition().x;
     gameui::UIBase& strip = get("slide_create_slt_cue");
