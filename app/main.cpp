@@ -7,6 +7,7 @@
 #include <cstdio>
 #include <cstdlib>
 #include <fstream>
+#include <unistd.h>
 
 namespace {
 bool writeFile(const std::string& path, const std::string& bytes) {
@@ -27,6 +28,7 @@ int main(int count, char** arguments) {
 
     config().CHANNAL = config().CHANNAL_SDK = options.channel;
     config().LOCALE = options.language;
+    Logger::setLevelsColor(isatty(STDERR_FILENO));
     Program program({.width = options.width,
                      .height = options.height,
                      .data = options.data,

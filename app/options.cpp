@@ -4,13 +4,19 @@
 #include <string_view>
 
 const char* const usage = "quorvel [--size 1136x640] [--shot FILE.png] [--frames N] [--data FOLDER]\n"
-                          "        [--server N] [--channel TAG] [--language zh-CN]\n";
+                          "        [--server N|choose] [--channel TAG] [--language zh-CN]\n";
 
 namespace {
 bool readNumber(std::string_view text, int most, int& number) {
     const char* const end = text.data() + text.size();
     const auto [rest, error] = std::from_chars(text.data(), end, number);
     return error == std::errc() && rest == end && number > 0 && number <= most;
+}
+
+bool readServer(std::string_view text, int& server) {
+    if (text != "choose") return readNumber(text, 1000, server);
+    server = -1;
+    return true;
 }
 
 bool readSize(std::string_view text, Options& options) {
@@ -29,7 +35,7 @@ Options readOptions(int count, const char* const* arguments) {
                                : name == "--frames"   ? readNumber(value, 1'000'000, options.frames)
                                : name == "--shot"     ? (options.shot = value, true)
                                : name == "--data"     ? (options.data = value, true)
-                               : name == "--server"   ? readNumber(value, 1000, options.server)
+                               : name == "--server"   ? readServer(value, options.server)
                                : name == "--channel"  ? (options.channel = value, true)
                                : name == "--language" ? (options.language = value, true)
                                                       : false);

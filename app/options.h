@@ -8,7 +8,7 @@ struct Options {
     std::string shot;               // --shot FILE.png: a picture of the last frame; nothing is shown
     int frames = 0;                 // --frames 30: steps of a sixtieth of a second, then the end; 0 runs on
     std::string data;               // --data FOLDER: in place of the player's own
-    int server = 0;                 // --server 2: by its place in the list; 0 is the one of the settings
+    int server = 0; // --server 2: by its place in the list, -1 for "choose"; 0 is the one of the settings
     std::string channel = "GUEST";  // --channel LOGIN: the store channel that the build stands for
     std::string language = "en-US"; // --language zh-CN
     std::string error;              // what was wrong with them

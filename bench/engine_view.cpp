@@ -31,7 +31,8 @@ const std::string font = "res://usr/share/fonts/truetype/lato/Lato-Bold.ttf";
 
 std::string picture(int side) {
     const std::string name = "data://quorvel-bench-" + std::to_string(side) + ".png";
-    writePng(files::path(name), side, side, std::vector<uint8_t>(static_cast<size_t>(side * side * 4), 200));
+    writePicture(files::path(name), side, side,
+                 std::vector<uint8_t>(static_cast<size_t>(side * side * 4), 200));
     return name;
 }
 
@@ -48,17 +49,38 @@ void frames(benchmark::State& state, Screen& screen) {
     state.counters["quads"] = screen.display.canvas.statistics().quads;
 }
 
-void sprites(benchmark::State& state) {
-    Screen screen;
+void addSprites(const Screen& screen) {
     const std::string uri = picture(16);
     for (int i = 0; i < 2000; ++i) {
         const auto image = newImage(screen.stage, uri);
         image->setPosition(i % 50 * 22 + 20, i / 50 * 15 + 20);
         image->setRotation(i % 4 == 0 ? i : 0);
     }
+}
+
+void sprites(benchmark::State& state) {
+    Screen screen;
+    addSprites(screen);
     frames(state, screen);
 }
 BENCHMARK(sprites);
+
+// And the sixteen balls of a table, each with its own turn and its own picture.
+void balls(benchmark::State& state) {
+    Screen screen;
+    addSprites(screen);
+    const auto technique = std::make_shared<Technique>(
+        "uniform mat4 u_move; void main() { vec4 n = u_move * vec4(v_texcoord, 1.0, 1.0);"
+        "gl_FragColor = texture2D(u_texture0, n.xy) * max(n.z, 0.2); }");
+    for (int i = 0; i < 16; ++i) {
+        const auto ball = newImage(screen.stage, picture(32 + i));
+        ball->setPosition(100 + i * 50, 300);
+        ball->setTechnique(technique);
+        ball->setParameter("u_move", std::array<float, 16>{1, 0, 0, 0, 0, 1, 0, 0, 0, 0, 1, 0, 0, 0, 0, 1});
+    }
+    frames(state, screen);
+}
+BENCHMARK(balls);
 
 void particles(benchmark::State& state) {
     Screen screen;

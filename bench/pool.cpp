@@ -1,22 +1,19 @@
-// Budgets on one core: a step with 16 moving balls 5 us, a break to rest 3 ms, a sight 2 us.
-#include "pool/physics.h"
+// Budgets on one core: a step with 16 moving balls 5 us, a break to rest 3 ms, a sight 2 us,
+// a decision of the computer opponent 20 ms.
+#include "pool/ai.h"
 
 #include <benchmark/benchmark.h>
+
+#include <chrono>
+#include <random>
 
 using namespace pool;
 
 namespace {
 
 Physics racked() {
-    std::array<int, 2 * BALLS> spots{-ONE * 216 / 480, 0};
-    int ball = 1;
-    for (int row = 0; row < 5; ++row)
-        for (int i = 0; i <= row; ++i, ++ball) {
-            spots[ball * 2] = (216 * ONE + row * 22 * ONE + row * ONE * 55 / 100) / 480;
-            spots[ball * 2 + 1] = (2 * i - row) * 13 * ONE / 480 + (2 * i - row);
-        }
     Physics table;
-    if (!table.init(spots)) std::abort();
+    if (!table.init(rack(std::mt19937_64()))) std::abort();
     return table;
 }
 
@@ -90,5 +87,63 @@ void sight(benchmark::State& state) {
     }
 }
 BENCHMARK(sight);
+
+struct Decision {
+    Physics table;
+    Match match;
+};
+
+struct Season {
+    std::vector<Decision> decisions;
+    int cleared = 0; // matches whose open table was cleared by the first player to meet it, in one visit
+    int matches = 30;
+};
+
+// Matches of the computer against itself.
+Season playSeason(double strength, const Chance& chance) {
+    Season season;
+    Contacts contacts;
+    for (int round = 0; round < season.matches; ++round) {
+        Physics table;
+        table.init(rack(chance));
+        int first = -1;
+        for (Match match; match.winner == -1;) {
+            season.decisions.push_back({table, match});
+            const Placed turn = takeTurn(table, match, strength, chance);
+            if (match.hand != Hand::none) table.freeBall(turn.spot.x, turn.spot.y, 0);
+            table.hit(turn.hit);
+            table.run(contacts);
+            const int player = match.player;
+            if (!match.untouched && first == -1) first = player;
+            const Ruling ruling = judge(match, contacts);
+            match = ruling.next;
+            putBack(table, ruling.spotted);
+            if (first == player && match.winner == player) ++season.cleared;
+            if (first == player && match.player != player) first = 2; // had a visit, and didn't clear it
+        }
+    }
+    return season;
+}
+
+// By strength in percent. Tells also how many open tables in a hundred it clears at once, and its slowest
+// decision in microseconds, which other programs on this machine may have held up.
+void decide(benchmark::State& state) {
+    std::mt19937_64 dice(1);
+    const Chance chance = std::ref(dice);
+    const double strength = static_cast<double>(state.range(0)) / 100;
+    const Season season = playSeason(strength, chance);
+    size_t next = 0;
+    double slowest = 0;
+    for (auto _ : state) {
+        const Decision& one = season.decisions[next++ % season.decisions.size()];
+        const auto start = std::chrono::steady_clock::now();
+        benchmark::DoNotOptimize(takeTurn(one.table, one.match, strength, chance));
+        const std::chrono::duration<double, std::micro> took = std::chrono::steady_clock::now() - start;
+        slowest = std::max(slowest, took.count());
+    }
+    state.counters["slowest"] = slowest;
+    state.counters["cleared"] = 100.0 * season.cleared / season.matches;
+}
+BENCHMARK(decide)->Arg(0)->Arg(25)->Arg(50)->Arg(75)->Arg(100)->Unit(benchmark::kMicrosecond)->MinTime(2);
 
 } // namespace

@@ -96,9 +96,14 @@ function(tests_of folder)
             # Found inputs stay in the build folder; a crash's input is named in the test's output.
             set(corpus ${CMAKE_BINARY_DIR}/corpus/${target}_${name})
             file(MAKE_DIRECTORY ${corpus})
+            # What chance hardly ever finds lies beside the fuzzer, in a folder of its name: inputs to begin with.
+            set(seeds ${CMAKE_SOURCE_DIR}/tests/${folder}/${name})
+            if(NOT IS_DIRECTORY ${seeds})
+                set(seeds "")
+            endif()
             add_test(NAME ${folder}/${name}
                      COMMAND ${target}_${name} -max_total_time=4 -rss_limit_mb=1024 -timeout=5 -verbosity=0
-                             -print_final_stats=0 -artifact_prefix=${corpus}/crash- ${corpus}
+                             -print_final_stats=0 -artifact_prefix=${corpus}/crash- ${corpus} ${seeds}
                      WORKING_DIRECTORY ${CMAKE_SOURCE_DIR})
         endforeach()
     endif()

@@ -57,34 +57,24 @@ Spot breakSpot(const Physics& table, const Chance& chance) {
     return {headLine, 0};
 }
 
-// Where the easiest pot lies, its next one counted too: behind every ball, in line with every pocket and off
-// it to either side; and over the area behind the line when the ball has to stay there.
-Spot bestSpot(const Physics& table, const Layout& layout, Balls wanted, Hand hand) {
-    std::vector<Point> spots;
-    const double edge = 419.0 / 480 * ONE, side = 203.0 / 480 * ONE;
+// Behind every ball that is wanted, near and far, all around; and all over the area behind the line.
+std::vector<Spot> spotsFor(const Physics& table, const Layout& layout, Balls wanted, Hand hand) {
+    std::vector<Spot> spots;
+    const auto add = [&](Point at) {
+        const Spot spot{static_cast<int>(at.x), static_cast<int>(at.y)};
+        if (std::abs(at.x) <= reachX && std::abs(at.y) <= reachY && table.isFree(spot.x, spot.y, 0))
+            spots.push_back(spot);
+    };
     for (int column = 0; column < 4; ++column)
         for (int row = -4; row <= 4; ++row)
-            spots.push_back({headLine + column * (-edge - headLine) / 3, row * side / 4});
-    if (hand == Hand::anywhere) {
-        for (int ball = 1; ball < BALLS; ++ball) {
-            if (!((layout.onTable() & wanted) >> ball & 1)) continue;
-            for (int turn = 0; turn < 24; ++turn)
-                for (const double away : {5.0, 9.0, 15.0})
-                    spots.push_back(layout.at(ball) + towards(turn * 0.2618) * (away * layout.radius()));
-        }
+            add({headLine - column * (reachX + headLine) / 3, row * reachY / 4});
+    for (int ball = 1; hand == Hand::anywhere && ball < BALLS; ++ball) {
+        if (!(layout.onTable() & wanted & 1u << ball)) continue;
+        for (int turn = 0; turn < 18; ++turn)
+            for (const double away : {6.0, 12.0})
+                add(layout.at(ball) + towards(turn * 0.349) * (away * layout.radius()));
     }
-    Spot best{headLine, 0};
-    double most = -1;
-    for (const Point& at : spots) {
-        const Spot spot{static_cast<int>(at.x), static_cast<int>(at.y)};
-        if (std::abs(at.x) > edge || std::abs(at.y) > side || !table.isFree(spot.x, spot.y, 0)) continue;
-        const std::vector<Pot> pots = layout.pots(at, wanted);
-        const double slack = pots.empty() ? 0 : pots.front().slack;
-        if (slack <= most) continue;
-        most = slack;
-        best = spot;
-    }
-    return best;
+    return spots;
 }
 
 } // namespace
@@ -99,11 +89,20 @@ Hit doAI(const Physics& table, Balls wanted, double strength, const Chance& chan
 }
 
 Placed positFreeBall(const Physics& table, Balls wanted, double strength, Hand hand, const Chance& chance) {
-    Physics placed = table;
+    const Skill skill(strength);
     const Layout layout(table);
-    const Spot spot = apexOf(layout) ? breakSpot(placed, chance) : bestSpot(placed, layout, wanted, hand);
+    const Spot spot = apexOf(layout)
+                          ? breakSpot(table, chance)
+                          : Planner(table, wanted, skill).bestSpot(spotsFor(table, layout, wanted, hand));
+    Physics placed = table;
     placed.freeBall(spot.x, spot.y, 0);
     return {spot, doAI(placed, wanted, strength, chance)};
+}
+
+Placed takeTurn(const Physics& table, const Match& match, double strength, const Chance& chance) {
+    if (match.hand != Hand::none) return positFreeBall(table, target(match), strength, match.hand, chance);
+    const Position cue = table.getPosition(0);
+    return {{cue.x, cue.y}, doAI(table, target(match), strength, chance)};
 }
 
 } // namespace pool

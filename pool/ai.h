@@ -23,4 +23,7 @@ struct Placed {
 // The same with ball in hand, the cue ball on or off the table.
 Placed positFreeBall(const Physics& table, Balls wanted, double strength, Hand hand, const Chance& chance);
 
+// The whole turn: with ball in hand the cue ball has to go to the spot first, else it lies there.
+Placed takeTurn(const Physics& table, const Match& match, double strength, const Chance& chance);
+
 } // namespace pool

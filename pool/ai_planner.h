@@ -1,22 +1,23 @@
-// How the computer opponent finds a shot: it lists what it sees, tries each on a copy of the table, and tries
-// the best again with the errors that its hand will make.
+// How the computer opponent finds a shot: it lists what it sees, tries each on a copy of the table, and
+// tries the best again with the errors that its hand will make.
 #pragma once
 
 #include "pool/ai_layout.h"
 
 namespace pool {
 
-// What a strength means.
+// What a strength means. Errors are standard deviations.
 struct Skill {
     explicit Skill(double strength);
 
-    double aim;   // error of the aim, radians (standard deviation, as the others)
-    double force; // error of the force, as a part of it
-    double spin;  // error of the spin's place, as a part of ONE
+    double aim;   // radians
+    double force; // part of the force
+    double spin;  // parts of ONE
     int pots;     // how many pots it thinks through
-    int forces;   // how many ways to strike each
-    int spins;    // 1: only the middle; 3: top and back spin too; 5: and either side
-    double ahead; // how much it cares where the cue ball ends, 0 to 1
+    int forces;   // in how many strengths
+    int spins;    // 1: without spin; 3: with top and back spin too; 5: and with side spin
+    double ahead; // how much it cares for the next balls, 0 to 1
+    bool tricks;  // sees banks and combinations
 };
 
 struct Idea {
@@ -26,30 +27,35 @@ struct Idea {
     double value = -2;     // from -1, the match is lost, to 1, it is won
 };
 
+// The force and spin of a plain cue at most.
 Hit hitOf(const Idea& idea, const Constants& constants);
 
 class Planner {
   public:
+    // Keeps the table and the skill for its own time.
     Planner(const Physics& table, Balls wanted, const Skill& skill);
 
     Idea best();
-    // How many shots were tried so far.
+    // With ball in hand: of these spots, the one from which the longest run is in sight.
+    Spot bestSpot(const std::vector<Spot>& spots) const;
+    // How many shots it has tried on copies; this bounds the time of a decision.
     int tried() const { return trials; }
 
   private:
-    double worth(const Physics& after, const Contacts& contacts) const;
+    double worth(const Physics& after, const Contacts& seen) const;
     double tryOut(const Idea& idea);
     void note(Idea idea);
-    void potting();
-    void touching();
-    void kicking();
+    void notePots();
+    void noteTricks();
+    void noteTouches();
+    void noteKicks();
     Idea steadiest();
     double leastForce(const Pot& pot) const;
 
     const Physics& table;
     const Skill& skill;
-    Layout layout;
-    Match match; // as the rules would have it, the planner being player 0
+    const Layout layout;
+    const Match match; // as the rules would have it, the planner being player 0
     std::vector<Idea> ideas;
     Contacts contacts;
     int trials = 0;

@@ -17,6 +17,11 @@ constexpr int32_t way(int32_t speed, int32_t time) {
     return static_cast<int32_t>((int64_t{speed} * time + (1 << 25)) >> 26);
 }
 
+// The speed of a ball as a game knows it: 16.16 lengths a second.
+inline int speedOf(int32_t vx, int32_t vy) {
+    return static_cast<int>(int64_t{headingOf(vx, vy).length} * 60 >> 14);
+}
+
 struct Ball {
     enum Motion : int32_t { resting, rolling, sliding };
     int32_t x = 0, y = 0;

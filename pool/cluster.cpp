@@ -10,10 +10,10 @@ namespace {
 constexpr int STIFFNESS = 16; // the force of a dent is its depth times hardness, shifted so far
 constexpr int INSTANTS = 600;
 
-// Two balls are a little harder or softer together than two others, as gaps too small to see make them in a
-// rack. So a break depends on who stands where, and straight ones don't all end alike.
+// Some pairs are harder than others, as gaps too small to see make them in a rack. So a break depends on who
+// stands where, and straight ones don't all end alike. Two balls alone part the same however hard they are.
 int hardness(int a, int b) {
-    return 256 + ((a + b) * 7 + a * b * 5) % 13 * 13 - 78;
+    return 256 + ((a + b) * 7 + a * b * 5) % 13 * 20 - 120;
 }
 
 int64_t energyOf(int32_t vx, int32_t vy) {

@@ -2,8 +2,9 @@
 
 #include "pool/bed.h"
 
-#include <algorithm>
+#include <cassert>
 #include <cstdlib>
+#include <type_traits>
 
 namespace pool {
 
@@ -20,10 +21,6 @@ int outer(int32_t place) {
     return (place + INNER / 2) >> 8;
 }
 
-int speedOf(int32_t vx, int32_t vy) {
-    return static_cast<int>(int64_t{headingOf(vx, vy).length} * STEPS_PER_SECOND >> 14);
-}
-
 bool overlaps(const Ball& ball, int32_t x, int32_t y, int32_t radius) {
     const int64_t dx = ball.x - x, dy = ball.y - y, least = 2 * radius - HAIR;
     return dx * dx + dy * dy < least * least;
@@ -35,17 +32,14 @@ Version getPoolVersion() {
     return {1, 0, 0};
 }
 
-Physics::Physics(const Constants& c) : constants(c), cloth(c) {}
+Physics::Physics(const Constants& c) : constants(c), cloth(c) {
+    static_assert(std::is_trivially_copyable_v<Physics>);
+    assert(c.BALL_R > 1 && c.BALL_M > 0);
+}
 
 bool Physics::init(std::span<const int> spots, unsigned mapFlag) {
     if (!lay(spots, mapFlag, false)) return false;
-    for (int i = 0; i < BALLS; ++i) {
-        // A hand that racks balls leaves each a little askew.
-        const auto askew = [i](int step) { return (i * step % 17 - 8) * (UNIT / 64); };
-        const int32_t x = askew(5), y = askew(7), z = askew(11);
-        const int64_t rest = int64_t{UNIT} * UNIT - int64_t{x} * x - int64_t{y} * y - int64_t{z} * z;
-        turns[i] = {static_cast<int32_t>(rootOf(static_cast<uint64_t>(rest))), x, y, z};
-    }
+    for (int i = 0; i < BALLS; ++i) turns[i] = Turn::racked(i);
     return true;
 }
 
@@ -101,7 +95,9 @@ void Physics::bringBack(int ball) {
 void Physics::updateMapFlag(unsigned mapFlag) {
     const unsigned back = off & ~mapFlag;
     off |= mapFlag & 0xffff;
+    const bool ends = moving != 0 && (moving & ~off) == 0;
     moving &= ~off;
+    if (ends) stop();
     for (int i = 0; i < BALLS; ++i)
         if (back >> i & 1) bringBack(i);
 }
@@ -139,10 +135,11 @@ bool Physics::freeBall(int x, int y, int ball) {
 
 bool Physics::hit(int force, int ax, int ay, int sx, int sy) {
     const Heading aim = headingOf(ax, ay);
-    const int64_t spin = int64_t{sx} * sx + int64_t{sy} * sy;
+    const int64_t side = sx, back = sy;
+    const bool spins = std::abs(side) <= MOST_SPIN && std::abs(back) <= MOST_SPIN &&
+                       side * side + back * back <= MOST_SPIN * MOST_SPIN;
     const bool plays = !isMoving() && isOnTable(0) && force > 0 && force <= constants.HIT_MAX * MOST_FORCE &&
-                       aim.length > 0 && std::abs(int64_t{sx}) <= MOST_SPIN &&
-                       std::abs(int64_t{sy}) <= MOST_SPIN && spin <= MOST_SPIN * MOST_SPIN;
+                       aim.length > 0 && spins;
     if (!plays) return false;
 
     const int64_t aSecond = int64_t{force} * STROKE / constants.BALL_M;
@@ -164,15 +161,11 @@ bool Physics::hit(int force, int ax, int ay, int sx, int sy) {
     return true;
 }
 
-void Physics::stop() {
-    for (Ball& ball : balls) ball.rest();
-    settle();
-}
-
 // What lies still lies on the table's own grid, so that sixteen spots tell the whole state to another phone.
-void Physics::settle() {
+void Physics::stop() {
     moving = 0;
     for (Ball& ball : balls) {
+        ball.rest();
         ball.x = outer(ball.x) * INNER;
         ball.y = outer(ball.y) * INNER;
     }
@@ -197,39 +190,8 @@ int Physics::run(Contacts& contacts, int steps) {
 }
 
 void Physics::turn() {
-    for (int i = 0; i < BALLS; ++i) {
-        const Ball& ball = balls[i];
-        if (!ball.moves()) continue;
-        // An eighth of the angle, whose sine and cosine need few terms; the turn is then doubled twice. Half
-        // the angle is what a quaternion holds.
-        const auto eighth = [&](int32_t speed) {
-            return static_cast<int32_t>(int64_t{speed} * (UNIT >> 9) / cloth.radius);
-        };
-        const int32_t x = eighth(-ball.rollY()), y = eighth(ball.rollX()), z = eighth(ball.side);
-        const int32_t square = part(x, x) + part(y, y) + part(z, z);
-        const int32_t fourth = part(square, square);
-        const int32_t sine = UNIT - square / 6 + fourth / 120;
-        Turn t{UNIT - square / 2 + fourth / 24 - part(fourth, square) / 720, part(x, sine), part(y, sine),
-               part(z, sine)};
-        for (int twice = 0; twice < 2; ++twice)
-            t = {part(t.w, t.w) - part(t.x, t.x) - part(t.y, t.y) - part(t.z, t.z),
-                 part(2 * int64_t{t.w}, t.x), part(2 * int64_t{t.w}, t.y), part(2 * int64_t{t.w}, t.z)};
-
-        const Turn& o = turns[i];
-        const auto sum = [](int64_t a, int64_t b, int64_t c, int64_t d) {
-            return static_cast<int32_t>((a + b + c + d) >> 30);
-        };
-        const auto product = [](int32_t a, int32_t b) { return int64_t{a} * b; };
-        Turn next{sum(product(t.w, o.w), -product(t.x, o.x), -product(t.y, o.y), -product(t.z, o.z)),
-                  sum(product(t.w, o.x), product(t.x, o.w), product(t.y, o.z), -product(t.z, o.y)),
-                  sum(product(t.w, o.y), -product(t.x, o.z), product(t.y, o.w), product(t.z, o.x)),
-                  sum(product(t.w, o.z), product(t.x, o.y), -product(t.y, o.x), product(t.z, o.w))};
-        // Draws the length back to one before rounding can add up.
-        const int32_t length =
-            part(next.w, next.w) + part(next.x, next.x) + part(next.y, next.y) + part(next.z, next.z);
-        const int32_t mend = UNIT + (UNIT - length) / 2;
-        turns[i] = {part(next.w, mend), part(next.x, mend), part(next.y, mend), part(next.z, mend)};
-    }
+    for (int i = 0; i < BALLS; ++i)
+        if (balls[i].moves()) turns[i] = Turn::of(balls[i], cloth.radius) * turns[i];
 }
 
 } // namespace pool

@@ -9,7 +9,7 @@
 // 17 are their jaws, two for each rail in the same order.
 #pragma once
 
-#include "pool/ball.h"
+#include "pool/turn.h"
 
 #include <array>
 #include <cstdint>
@@ -61,8 +61,7 @@ struct Quaternion {
 struct Hit {
     int force = 0;        // up to HIT_MAX times the cue's force factor
     int ax = ONE, ay = 0; // aim
-    int sx = 0,
-        sy = 0; // sx < 0 left, sy < 0 top spin, sy > 0 back spin; length up to ONE times the cue's factor
+    int sx = 0, sy = 0;   // spin, up to ONE times the cue's factor: sx < 0 left, sy < 0 top, sy > 0 back
 };
 
 // Where an aim leads. A ball that stands still after the contact has the direction (0, 0).
@@ -78,7 +77,7 @@ struct Contact {
     Kind kind;
     int a;     // the ball that struck or fell
     int b;     // the other ball, the cushion or the pocket
-    int speed; // of a, just before
+    int speed; // of a, just before; when a lay between touching balls, what it passed on
 };
 
 // What happened in a step or in a whole shot, in the order of happening. Keep one and pass it again: it is
@@ -98,8 +97,7 @@ class Physics {
     // that overlap are moved apart. False, and nothing changed, when a ball on the table lies off the bed.
     bool impose(std::span<const int> spots, unsigned mapFlag);
 
-    // Bit i set: ball i is off the table. A ball that comes back lies where it was, or on the nearest free
-    // spot.
+    // Bit i set: ball i is off the table. One that comes back lies where it was, or as near as it can.
     void updateMapFlag(unsigned mapFlag);
     unsigned getMapFlag() const { return off; }
     bool isOnTable(int ball) const { return ball >= 0 && ball < BALLS && !(off >> ball & 1); }
@@ -110,8 +108,7 @@ class Physics {
     // place on the ball's skin that shows there, which is what a shader multiplies its normal with.
     Quaternion getRotate(int ball) const;
 
-    // Where the cue ball goes along a direction of any length. A zero direction leads nowhere: the cue ball's
-    // spot.
+    // Where the cue ball goes along a direction of any length; a zero one leads nowhere.
     Sight sight(int ax, int ay) const;
 
     // Strikes the cue ball. False, and nothing changed, while balls move, without a cue ball on the table, or
@@ -138,15 +135,11 @@ class Physics {
     const Constants& getConstants() const { return constants; }
 
   private:
-    struct Turn { // an orientation, in parts of UNIT
-        int32_t w = UNIT, x = 0, y = 0, z = 0;
-    };
     struct Meeting; // the next contact of a ball
     class Step;     // all contacts of a step
 
     bool lay(std::span<const int> spots, unsigned mapFlag, bool apart);
     void bringBack(int ball);
-    void settle();
     void step(Contacts& contacts);
     void glide();
     int foreseeCalm() const;

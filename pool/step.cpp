@@ -10,10 +10,10 @@ namespace pool {
 
 namespace {
 
-// The parts of a step in which something may meet: so fine that friction within one changes no contact visibly.
+// The parts of a step in which something may meet: so fine that friction within one changes no contact.
 constexpr int PARTS = 8;
 constexpr int32_t PART = STEP / PARTS;
-// Contacts in one part that a table of balls can't reach; the rest of the part stands still.
+// More contacts in one part than balls can have. Only a bound, so that no table can hang a game.
 constexpr int MOST_CONTACTS = 4000;
 constexpr int32_t CLEAR = pixels(1); // a contact has ended when there is such a gap
 
@@ -42,12 +42,8 @@ struct Box {
     }
 };
 
-int speedOf(int32_t vx, int32_t vy) {
-    return static_cast<int>(int64_t{headingOf(vx, vy).length} * STEPS_PER_SECOND >> 14);
-}
-
-// A fast ball flies on over the edge before it falls, and may meet the far jaw and come out again. One that could
-// stop there falls at the edge.
+// A fast ball flies on over the edge before it falls, and may meet the far jaw and come out again. One that
+// could stop there falls at the edge.
 int32_t mouthOf(const Pocket& pocket, int32_t speed) {
     constexpr int32_t slow = 1 << 23; // half a length a second
     return pocket.radius - std::clamp((speed - slow) >> 8, 0, pixels(8));
@@ -66,8 +62,9 @@ struct Physics::Meeting {
     int8_t with = 0;
 };
 
-// Balls run straight on between contacts; each contact is dealt with at its moment, the earliest first, of several
-// at once that of the lowest ball. Friction acts between the parts of a step, half before and half after each.
+// Balls run straight on between contacts; each contact is dealt with at its moment, the earliest first, of
+// several at once that of the lowest ball. Friction acts between the parts of a step, half before and half
+// after each.
 class Physics::Step {
   public:
     Step(Physics& physics, Contacts& out) : table(physics), contacts(out) {}
@@ -211,7 +208,9 @@ class Physics::Step {
             contacts.push_back({Contact::pocket, i, meeting.with, speed});
             table.off |= 1u << i;
             table.moving &= ~(1u << i);
+            const int32_t rollX = ball.rollX(), rollY = ball.rollY();
             ball.vx = ball.vy = 0;
+            ball.spin(rollX, rollY); // whoever shows it falling sees it turn on
         }
         lookAgain(touched);
     }
@@ -248,8 +247,7 @@ class Physics::Step {
         return headingOf(table.balls[j].x - table.balls[i].x, table.balls[j].y - table.balls[i].y);
     }
 
-    // Balls that push each other on and on have met once. One that lay in between strikes as hard as it
-    // pushed.
+    // Balls that push each other on and on have met once.
     void tell(const Cluster::Touch& t, const Ball& a, const Ball& b) {
         if (table.touching[t.a] >> t.b & 1) return;
         table.touching[t.a] |= 1u << t.b;
@@ -338,7 +336,7 @@ void Physics::step(Contacts& contacts) {
         if (!balls[i].moves()) moving &= ~(1u << i);
         if (touching[i] || leaning[i]) forgetContacts(i);
     });
-    if (moving == 0) settle();
+    if (moving == 0) stop();
 }
 
 // A contact that has ended can be told again.

@@ -22,6 +22,16 @@ constexpr const char* usage = R"(quorvel-server [OPTION VALUE ...]
 
 volatile std::sig_atomic_t asked = 0;
 
+// The clients show it as it is written, in whatever language they speak.
+Value welcome() {
+    const Value notice =
+        Value::of({{"title", "Welcome! 欢迎！"},
+                   {"content", "This server runs on your own machine. Whoever starts the game here "
+                               "meets on the same tables.\n\n"
+                               "这台服务器就在您的电脑上。在这里打开游戏的人，都在同一张球桌上相遇。"}});
+    return Value::list({Value::of({{"notice", notice}, {"postedBy", "Quorvel"}})});
+}
+
 bool read(int count, char** words, ServerSettings& settings) {
     for (int i = 1; i < count; i += 2) {
         const std::string option = words[i];
@@ -54,10 +64,16 @@ int main(int count, char** words) {
     }
     for (const int signal : {SIGTERM, SIGINT}) std::signal(signal, [](int) { asked = 1; });
 
+    const std::string noFolder = settings.file.empty() ? "" : files::makeFolderOf(settings.file);
+    if (!noFolder.empty()) {
+        std::fprintf(stderr, "%s\n", noFolder.c_str());
+        return 1;
+    }
+
     App app;
     LogManager log(Level::WARN);
-    log.addAppender(std::make_shared<ConsoleAppender>(), "console", false);
     GameServer server(settings);
+    server.notices = welcome();
     if (const std::string error = server.start(); !error.empty()) {
         std::fprintf(stderr, "Port %d on %s: %s\n", settings.port, settings.host.c_str(), error.c_str());
         return 1;

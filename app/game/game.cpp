@@ -1,40 +1,65 @@
 #include "app/game/game.h"
 
+#include "engine/view/display.h"
 #include "game/base/config.h"
 #include "game/frame/audio.h"
 
 namespace {
-std::vector<ServerEntry> serverList() {
+Value readModule(const char* name) {
     std::string error;
-    const Value rows = dataModule("launcher.serverlist", error);
+    const Value module = dataModule(name, error);
     if (!error.empty()) print(Category::LAUNCHER, Level::ERROR, error);
+    return module.isTable() ? module : Value::of();
+}
+
+std::vector<ServerEntry> serverList() {
+    const Value rows = readModule("launcher.serverlist");
     std::vector<ServerEntry> servers;
     for (int i = 1; i <= rows.size(); ++i)
         servers.push_back({rows[i][1].text(), rows[i][2].whole(i), rows[i][3].text(), rows[i][4].whole()});
     return servers;
 }
+
+// What the first picture shows is decoded while the first screen is put together.
+void preparePictures() {
+    for (const char* picture :
+         {"launcher/img/hall.jpg", "launcher/spi/launcher_01.png", "ani/asset/general/spi/frames_01.png"})
+        display().textures.get(std::string("res://") + picture)->prepare();
+}
+
+// Phones play on the server of their store's channel.
+int serverOfBuild() {
+    if (config().isDesktop()) return config().debugcfg["severID"].whole(1);
+    const Value index = readModule("launcher.channelServerIndex");
+    return index[config().CHANNAL_SDK].whole(index["default"].whole(1));
+}
 } // namespace
 
-Game::Game(int server) {
-    std::string error;
-    if (const Value debug = dataModule("debugcfg", error); debug.isTable()) config().debugcfg = debug;
+Game::Game(int server) : server_(server), keys_(strings_) {
+    preparePictures();
+    config().debugcfg = readModule("debugcfg");
+    Prelauncher::Settings settings;
+    settings.updateUrl = readModule("launcher.addresses")["update"].text();
+    const Value logos = config().debugcfg["logos"];
+    for (int i = 1; i <= logos.size(); ++i) settings.logos.push_back(logos[i].text());
+    GameAudio::begin();
+    prelauncher_ = std::make_unique<Prelauncher>(std::move(settings), [this] { launch(); });
+}
+
+void Game::launch() {
+    strings_.load();
     Launcher::Settings settings;
     settings.modules = gameModules();
     settings.servers = serverList();
-    settings.serverID = server > 0 ? server : config().debugcfg["severID"].whole(1);
-    settings.enterGame = [this] { enter(); };
-    GameAudio::applySwitches();
+    settings.serverID = server_ == chooses ? 0 : server_ > 0 ? server_ : serverOfBuild();
+    settings.enterGame = [this] { entry_ = std::make_unique<GameEntry>(); };
     launcher_ = std::make_unique<Launcher>(std::move(settings));
 }
 
 Game::~Game() {
     if (launcher_) GDirector().remove();
-    session_ = nullptr;
+    entry_ = nullptr;
     launcher_ = nullptr;
+    prelauncher_ = nullptr;
     GameAudio::end();
-}
-
-void Game::enter() {
-    session_ = std::make_unique<GameSession>();
-    GDirector().moudle("firstLoading");
 }

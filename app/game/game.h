@@ -1,10 +1,12 @@
 // The game on its machine: every feature's modules, the texts, the launcher.
 #pragma once
 
+#include "app/game/keys.h"
 #include "app/program/program.h"
 #include "game/base/strings.h"
+#include "game/entry/entry.h"
 #include "game/launcher/launcher.h"
-#include "game/session/session.h"
+#include "game/launcher/prelauncher.h"
 
 #include <memory>
 
@@ -13,16 +15,20 @@ ModuleList gameModules();
 // Made after the program's machine, by main or by a test that plays.
 class Game {
   public:
-    // Plays on that server, by its place in the list from 1; 0 is the one of the settings.
+    static constexpr int chooses = -1;
+    // Plays on that server, by its place in the list from 1; 0 is the one of the settings, `chooses` asks the player.
     explicit Game(int server = 0);
     ~Game();
     Game(const Game&) = delete;
     Game& operator=(const Game&) = delete;
 
   private:
-    void enter();
+    void launch();
 
+    const int server_;
     Strings strings_;
+    Keys keys_;
+    std::unique_ptr<Prelauncher> prelauncher_;
     std::unique_ptr<Launcher> launcher_;
-    std::unique_ptr<GameSession> session_; // from the login on
+    std::unique_ptr<GameEntry> entry_; // from the login on
 };

@@ -6,6 +6,7 @@
 #include "engine/view/hooks.h"
 #include "engine/view/ttffont.h"
 #include "game/base/config.h"
+#include "game/base/sdk.h"
 
 namespace {
 // The same fonts for the game, its tests and the viewer of its screens.
@@ -13,6 +14,15 @@ void setFonts() {
     const std::string fonts = "res://launcher/fnt/", chinese = fonts + "font_chinese.ttf";
     ttffont::setStyle("title", {.faces = {fonts + "font_sys.ttf", chinese}});
     ttffont::setStyle("text", {.faces = {fonts + "font_text.ttf", chinese}});
+}
+
+// Of a phone the build's channel and the player's language are known.
+void readPhone() {
+    if (const HostObjectPtr application = hostApplication())
+        config().CHANNAL = application->call("getChannel").value().text(config().CHANNAL);
+    config().CHANNAL_SDK = config().CHANNAL;
+    config().LOCALE = native::locale().rfind("zh", 0) == 0 ? "zh-CN" : "en-US";
+    print(Category::RES, Level::INFO, "Device>>>>>", native::deviceModel());
 }
 
 void warn(const std::string& line) {
@@ -23,6 +33,7 @@ void warn(const std::string& line) {
 Program::Files::Files(const Options& options) {
     files::setRoots({packageFolder(), options.data.empty() ? dataFolder() : options.data});
     config().platform = native::osName();
+    if (!config().isDesktop()) readPhone();
     filter.addFilter(ResourceFilter::variant(config().CHANNAL));
     filter.addFilter(ResourceFilter::variant(config().LOCALE));
     filter.addFilter(ResourceFilter::overlay());
@@ -30,23 +41,24 @@ Program::Files::Files(const Options& options) {
         const Candidate found = filter.resolve(uri);
         return Resource{found.uri, found.scale};
     };
+    viewHooks().filesChanged = [this] { filter.forget(); };
     viewHooks().warn = warn;
 }
 
 Program::Files::~Files() {
     viewHooks().filter = [](const std::string& uri) { return Resource{uri}; };
+    viewHooks().filesChanged = [] {};
 }
 
 Program::Program(const Options& options)
-    : log(Level::WARN), files_(options),
+    : log(Level::WARN), bridge(app), files_(options),
       audio(app,
             {[this](const std::string& uri, std::string& bytes) {
                  return files::read(resources.resolve(uri).uri, bytes);
              },
              warn},
             options.isHeard ? AudioService::Output::card : AudioService::Output::clock),
-      host(app, {.width = options.width, .height = options.height}), touches(app.root()), audioManager(app),
-      bridge(app) {
+      host(app, {.width = options.width, .height = options.height}), touches(app.root()), audioManager(app) {
     setFonts();
     host.evTouch.add([this](const TouchInput& input) {
         using Type = ui::TouchEvent::Type;

@@ -29,6 +29,7 @@ class Program {
 
     App app;
     LogManager log;
+    RecordingHost bridge;
 
   private:
     // Before the display, which reads files.
@@ -43,7 +44,6 @@ class Program {
     Host host;
     ui::TouchTree touches;
     AudioManager audioManager;
-    RecordingHost bridge;
     // Which variant of a file is read. The updates add theirs.
     ResourceFilter& resources = files_.filter;
 };

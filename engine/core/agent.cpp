@@ -15,8 +15,9 @@ struct RtAgent::Timer final : Cancellable {
 
     std::function<void()> f;
     double period = 0;
-    double due = 0; // agent time; negative once it has ended
-    int left = 0;   // expiries to come; 0 for ever
+    double due = 0;    // agent time; negative once it has ended
+    int left = 0;      // expiries to come; 0 for ever
+    size_t madeIn = 0; // the frame, which it lets pass
     bool running = false;
 };
 
@@ -48,6 +49,12 @@ void RtAgent::remove() {
     parent_ = nullptr;
     evRemoved();
     evRemoved.clear();
+}
+
+size_t RtAgent::count() const {
+    size_t sum = 1;
+    for (const Agent& child : children_) sum += child->count();
+    return sum;
 }
 
 double RtAgent::time() const {
@@ -88,6 +95,7 @@ Handle RtAgent::onTimer(double period, std::function<void()> f, int count) {
     timer->period = std::max(period, 0.0);
     timer->due = time() + timer->period;
     timer->left = count;
+    timer->madeIn = app_.frames_;
     if (timers_.size() == timers_.capacity()) sweepTimers();
     soonest_ = timers_.empty() ? timer->due : std::min(soonest_, timer->due);
     timers_.push_back(timer);
@@ -114,7 +122,8 @@ void RtAgent::runTimers(double now) {
     const auto enter = [&](size_t i) {
         if (const double due = known[i]->due; due >= 0 && due <= now + 1e-9) expiries.emplace(due, i);
     };
-    for (size_t i = 0; i < known.size(); ++i) enter(i);
+    for (size_t i = 0; i < known.size(); ++i)
+        if (known[i]->madeIn != app_.frames_) enter(i);
     while (!expiries.empty() && !removed_ && halts_ == 0) {
         const size_t i = expiries.top().second;
         expiries.pop();

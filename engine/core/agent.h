@@ -48,6 +48,9 @@ class RtAgent : public std::enable_shared_from_this<RtAgent> {
 
     Event<> evRemoved;
 
+    // Itself and all agents below it: what a test finds left behind.
+    size_t count() const;
+
   private:
     friend class App;
 

@@ -25,6 +25,7 @@ App::~App() {
 
 void App::frame(double delta) {
     time_ += delta;
+    ++frames_;
     // Agents that wake during the frame wait for the next one.
     const size_t count = active_.size();
     for (size_t i = 0; i < count; ++i) {

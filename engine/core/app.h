@@ -49,6 +49,7 @@ class App {
     std::vector<Agent> active_; // agents with timers or frame callbacks, in the order in which they woke
     std::vector<std::shared_ptr<void>> graves_;
     double time_ = 0;
+    size_t frames_ = 0; // so far, the running one included
     double wallOffset_ = 0;
     bool wallSet_ = false;
     App* previous_;

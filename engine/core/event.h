@@ -45,10 +45,8 @@ template <class... Args> class Event {
         const std::shared_ptr<Slots> slots = slots_;
         ++slots->depth;
         const size_t count = slots->list.size();
-        for (size_t i = 0; i < count; ++i) {
-            const std::shared_ptr<Slot> slot = slots->list[i];
-            slot->call(args...);
-        }
+        // The list only grows until the outermost dispatch is done.
+        for (size_t i = 0; i < count; ++i) slots->list[i]->call(args...);
         --slots->depth;
         slots->sweep();
     }

@@ -7,6 +7,7 @@
 
 namespace {
 constexpr int maxDepth = 100;
+constexpr size_t maxSize = 4 << 20; // no message is as long
 
 class Writer {
   public:
@@ -41,8 +42,9 @@ class Writer {
     }
 
     void table(const Table& t) {
-        if (++depth_ > maxDepth)
-            out += "null"; // a table that holds itself
+        // Tables that hold themselves, or each other many times over, have no end or hardly any.
+        if (++depth_ > maxDepth || out.size() > maxSize)
+            out += "null";
         else if (const size_t length = arrayLength(t); length > 0 || t.empty())
             array(t, length);
         else
@@ -194,10 +196,10 @@ class Reader {
         return n;
     }
 
-    std::string text() {
+    Value text() {
         std::string held;
         const std::string_view t = text(held);
-        return held.empty() ? std::string(t) : std::move(held);
+        return held.empty() ? Value(t) : Value(std::move(held));
     }
 
     // The text as it stands in the message; `held` has it when it had to be put together.

@@ -1,7 +1,28 @@
-// Numbers as text, the same in every language of the phone.
+// Numbers as the game counts them, and as text.
 #pragma once
 
+#include <cmath>
 #include <string>
 
-// Up to so many significant digits, as short as they allow: 3, 0.25, 1e+14. What is no number, or infinite, is "0".
+// Up to so many significant digits, as short as they allow: 3, 0.25, 1e+14. What is no number, or infinite,
+// is "0". The same in every language of the phone.
 std::string numberText(double number, int digits);
+
+// 1, -1 or 0.
+inline int sign(double n) {
+    return (n > 0) - (n < 0);
+}
+
+inline bool epsEqual(double a, double b) {
+    return std::fabs(a - b) < 0.000001;
+}
+
+// To the nearest whole number; a half goes down: 2.5 gives 2, -2.5 gives -3.
+inline double roundHalfDown(double n) {
+    return std::ceil(n - 0.5);
+}
+
+// The decimal digit at a place, 0 for the units. Only for numbers from 0 up.
+inline int digit(double number, int place) {
+    return static_cast<int>(std::fmod(std::floor(number / std::pow(10, place)), 10));
+}

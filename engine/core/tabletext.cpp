@@ -4,6 +4,7 @@
 
 #include <algorithm>
 #include <charconv>
+#include <cmath>
 #include <map>
 #include <set>
 
@@ -45,8 +46,8 @@ void writeText(std::string& out, std::string_view text) {
     out += '"';
 }
 
-// Tables that are reached more than once are written first and numbered; whatever leads to one of them stands behind, as
-// an assignment, when all of them are there.
+// Tables that are reached more than once are written first and numbered; whatever leads to one of them stands
+// behind, as an assignment, when all of them are there.
 class Writer {
   public:
     std::string write(const std::vector<Value>& values) {
@@ -149,7 +150,8 @@ class Writer {
     }
 
     static bool isPlace(const Table& t, const Value& k) {
-        return k.isNumber() && k.number() >= 1 && k.number() <= static_cast<double>(t.list().size());
+        return k.isNumber() && k.number() >= 1 && k.number() <= static_cast<double>(t.list().size()) &&
+               k.number() == std::floor(k.number());
     }
 
     void assignments(std::string& out, size_t i) {
@@ -178,9 +180,8 @@ class Reader {
         while (block && ok() && next() == '_') assignment();
         word("return");
         std::vector<Value> values;
-        if (next() != '\0' && !(block && peek("end"))) do
-                values.push_back(value());
-            while (ok() && take(','));
+        if (next() != '\0' && !(block && peek("end"))) values.push_back(value());
+        while (ok() && !values.empty() && take(',')) values.push_back(value());
         take(';');
         if (block && !word("end")) fail("'end' is missing");
         if (next() != '\0') fail("more behind the values");
@@ -221,13 +222,9 @@ class Reader {
     bool ok() const { return error_.empty(); }
 
     Value fail(const std::string& what) {
+        const std::string_view read = text_.substr(0, at_);
         if (ok())
-            error_ =
-                what + " in line " +
-                std::to_string(
-                    1 + std::count(text_.begin(),
-                                   text_.begin() + static_cast<std::ptrdiff_t>(std::min(at_, text_.size())),
-                                   '\n'));
+            error_ = what + " in line " + std::to_string(1 + std::count(read.begin(), read.end(), '\n'));
         at_ = text_.size();
         return {};
     }
@@ -294,8 +291,7 @@ class Reader {
         double n = 0;
         const char* start = text_.data() + at_;
         const auto [stop, fault] = std::from_chars(start, text_.data() + text_.size(), n);
-        if (fault == std::errc::invalid_argument ||
-            isLetter(stop < text_.data() + text_.size() ? *stop : ' '))
+        if (fault != std::errc() || n - n != 0 || isLetter(stop < text_.data() + text_.size() ? *stop : ' '))
             return fail("a bad number");
         at_ += static_cast<size_t>(stop - start);
         return n;
@@ -345,7 +341,7 @@ class Reader {
             entry(made, place);
             if (!take(',') && !take(';') && next() != '}') fail("',' or '}' is missing");
         }
-        ++at_;
+        take('}');
         --depth_;
         return made;
     }
@@ -369,7 +365,7 @@ class Reader {
 
     // _[1]
     Value shared() {
-        at_ += 2;
+        if (!take('_') || !take('[')) return fail("'_[' is missing");
         const Value& found = definitions_[value().whole()];
         if (!take(']')) return fail("']' is missing");
         return found.isTable() ? found : fail("a reference to no table");

@@ -2,9 +2,9 @@
 //
 //   return {name="Ann",level=3,[12]="twelve",cues={"10401099","10401100"}}
 //
-// Tables that are reached more than once, and tables that lead to themselves, come back as such. The reader is a parser
-// and runs nothing. People may write the form too: with line breaks, a comma behind the last entry and comments from
-// "--" to the end of the line.
+// Tables that are reached more than once, and tables that lead to themselves, come back as such. The reader
+// is a parser and runs nothing. People may write the form too: with line breaks, a comma behind the last
+// entry and comments from "--" to the end of the line.
 #pragma once
 
 #include "engine/core/value.h"

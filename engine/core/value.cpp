@@ -5,6 +5,7 @@
 #include <cmath>
 #include <cstring>
 #include <limits>
+#include <unordered_map>
 
 namespace {
 const Value nothing;
@@ -90,15 +91,14 @@ bool Value::same(const Value& other) const {
 }
 
 namespace {
-using Copies = std::vector<std::pair<const Table*, Value>>;
+using Copies = std::unordered_map<const Table*, Value>;
 
 Value cloned(const Value& value, Copies& copies) {
     const Table* table = value.table();
     if (!table) return value;
-    for (const auto& [original, copy] : copies)
-        if (original == table) return copy;
+    if (const auto known = copies.find(table); known != copies.end()) return known->second;
     const Value made = Value::of();
-    copies.emplace_back(table, made); // before its entries: they may lead back to it
+    copies.emplace(table, made); // before its entries: they may lead back to it
     for (const Value& entry : table->list()) made.add(cloned(entry, copies));
     for (const Value::Field& field : table->fields())
         made.set(cloned(field.key, copies), cloned(field.value, copies));
@@ -142,8 +142,10 @@ bool isKey(const Value& a, const Value& b) {
 }
 bool isKey(const Value& a, std::string_view text) {
     const std::string& t = a.text();
-    return t.size() == text.size() && (t.empty() || std::memcmp(t.data(), text.data(), t.size()) == 0) &&
-           a.isText();
+    if (t.size() != text.size()) return false;
+    if (t.empty()) return a.isText();
+    // Names of one length differ at their end, mostly.
+    return t.back() == text.back() && std::memcmp(t.data(), text.data(), t.size()) == 0;
 }
 
 size_t hashOf(std::string_view text) {
@@ -156,8 +158,8 @@ size_t hashOf(const Value& key) {
 }
 } // namespace
 
-// Tables in tables are freed in calls within calls. Behind some levels they wait until the outermost is done, since a
-// chain of them may be longer than the stack is deep.
+// Tables in tables are freed in calls within calls. Behind some levels they wait until the outermost is done,
+// since a chain of them may be longer than the stack is deep.
 Table::~Table() {
     constexpr int deepest = 200;
     thread_local int depth = 0;
@@ -182,9 +184,9 @@ Table::~Table() {
 
 template <class Key> size_t Table::find(const Key& key) const {
     if (fields_.size() <= smallTable) {
-        for (size_t i = 0; i < fields_.size(); ++i)
-            if (isKey(fields_[i].key, key)) return i;
-        return none;
+        const auto found = std::find_if(fields_.begin(), fields_.end(),
+                                        [&](const Value::Field& field) { return isKey(field.key, key); });
+        return found == fields_.end() ? none : static_cast<size_t>(found - fields_.begin());
     }
     if (index_.empty()) {
         size_t size = 64;
@@ -240,36 +242,45 @@ void Table::set(Value key, Value value) {
     }
     if (at == list_.size() && !value.isNothing()) return add(std::move(value));
     const size_t i = key.isText() ? find(std::string_view(key.text())) : find(key);
-    if (i != none)
-        replace(i, std::move(value));
-    else if (!value.isNothing())
-        append({std::move(key), std::move(value)});
+    if (replace(i, value)) return;
+    Value::Field& made = append();
+    made.key = std::move(key);
+    made.value = std::move(value);
+    enter();
 }
 
-void Table::put(std::string_view key, Value value) {
-    const size_t i = find(key);
-    if (i != none)
-        replace(i, std::move(value));
-    else if (!value.isNothing())
-        append({key, std::move(value)});
+// Short texts are what a message is made of, and each move copies one: they are made where they stay.
+void Table::put(std::string_view key, Value&& value) {
+    if (replace(find(key), value)) return;
+    Value::Field& made = append();
+    made.key.data_.emplace<std::string>(key);
+    made.value = std::move(value);
+    enter();
 }
 
 void Table::add(Value value) {
     if (value.isNothing()) return;
+    if (list_.capacity() == 0) list_.reserve(4);
     list_.push_back(std::move(value));
     if (!fields_.empty()) growList();
 }
 
-void Table::replace(size_t at, Value value) {
+// Whether that was all there is to do: the key is there, or there is nothing to put.
+bool Table::replace(size_t at, Value& value) {
+    if (at == none) return value.isNothing();
     if (value.isNothing())
         erase(at);
     else
         fields_[at].value = std::move(value);
+    return true;
 }
 
-void Table::append(Value::Field field) {
+Value::Field& Table::append() {
     if (fields_.capacity() == 0) fields_.reserve(8);
-    fields_.push_back(std::move(field));
+    return fields_.emplace_back();
+}
+
+void Table::enter() {
     if (fields_.size() * 2 > index_.size())
         index_.clear();
     else

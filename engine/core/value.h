@@ -25,8 +25,8 @@ class Value {
     template <class B, std::enable_if_t<std::is_same_v<B, bool>, int> = 0> Value(B b) : data_(b) {}
     template <class N, std::enable_if_t<std::is_arithmetic_v<N> && !std::is_same_v<N, bool>, char> = 0>
     Value(N n) : data_(static_cast<double>(n)) {}
-    Value(const char* text) : data_(std::string(text)) {}
-    Value(std::string_view text) : data_(std::string(text)) {}
+    Value(const char* text) : data_(std::in_place_type<std::string>, text) {}
+    Value(std::string_view text) : data_(std::in_place_type<std::string>, text) {}
     Value(std::string text) : data_(std::move(text)) {}
     Value(std::shared_ptr<Table> table) {
         if (table) data_ = std::move(table);
@@ -77,7 +77,8 @@ class Value {
     // The length of the table's list; 0 when this is no table.
     int size() const;
 
-    // Equal by kind and content; tables only when they are the same one. `same` compares their content too.
+    // Equal by kind and content; tables only when they are the same one. `same` compares their content too,
+    // and would never end on tables that lead to themselves.
     bool operator==(const Value& other) const { return data_ == other.data_; }
     bool same(const Value& other) const;
     // The value with copies of all tables in it; two places that shared a table share its copy.
@@ -88,6 +89,7 @@ class Value {
     void dissolve() const;
 
   private:
+    friend class Table;
     static const std::string noText;
 
     std::variant<std::monostate, bool, double, std::string, std::shared_ptr<Table>> data_;
@@ -109,7 +111,7 @@ class Table : public std::enable_shared_from_this<Table> {
     const Value& get(int key) const;
     void set(Value key, Value value);
     // The same for a text as the key, for readers in a hurry.
-    void put(std::string_view key, Value value);
+    void put(std::string_view key, Value&& value);
     // Appends to the list.
     void add(Value value);
 
@@ -121,8 +123,9 @@ class Table : public std::enable_shared_from_this<Table> {
 
   private:
     template <class Key> size_t find(const Key& key) const;
-    void replace(size_t at, Value value);
-    void append(Value::Field field);
+    bool replace(size_t at, Value& value);
+    Value::Field& append();
+    void enter();
     void erase(size_t at);
     void index(size_t at) const;
     void cutList(size_t length);
@@ -130,6 +133,7 @@ class Table : public std::enable_shared_from_this<Table> {
 
     std::vector<Value> list_;
     std::vector<Value::Field> fields_;
-    // Finds the fields of a large table by their keys' hashes: places from 1, in a ring whose size is a power of 2.
+    // Finds the fields of a large table by their keys' hashes: places from 1, in a ring whose size is a power
+    // of 2.
     mutable std::vector<uint32_t> index_;
 };

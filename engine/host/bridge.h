@@ -60,6 +60,9 @@ class HostBridge {
     // own and as often as they like: the table's functions run with the next frame, in the order of the calls.
     HostObjectPtr implement(const std::string& interfaceName, HostCallback callback);
 
+    // Whether the build carries an SDK, by its tag: the answers so far.
+    std::map<std::string, bool> knownSdks;
+
   private:
     struct Queue;
     class Callback;

@@ -30,8 +30,8 @@ Size fitContent(Size view) {
 }
 
 Host::Host(App& app, const Options& options)
-    : window_(options.title, options.width, options.height), textEntry(app, display), app_(app),
-      previous_(std::exchange(current, this)) {
+    : window_(options.title, options.width, options.height), textEntry(app, display), confirms(display),
+      app_(app), previous_(std::exchange(current, this)) {
     refreshViewport();
     display.setContentSize(fitContent(display.getViewSize()).width, fitContent(display.getViewSize()).height);
 }
@@ -84,7 +84,7 @@ double Host::ageOf(const SDL_Event& event) const {
 
 void Host::touch(TouchInput input, double age) {
     input.time = next_ - age;
-    if (!textEntry.touch(input)) evTouch(input);
+    if (!confirms.touch(input) && !textEntry.touch(input)) evTouch(input);
 }
 
 void Host::setActive(bool active) {
@@ -99,7 +99,7 @@ void Host::setActive(bool active) {
 }
 
 void Host::take(const SDL_Event& event) {
-    if (textEntry.key(event)) return;
+    if (confirms.key(event) || textEntry.key(event)) return;
     switch (event.type) {
     case SDL_QUIT:
         return quit();

@@ -2,6 +2,7 @@
 #pragma once
 
 #include "engine/core/event.h"
+#include "engine/host/confirmbox.h"
 #include "engine/host/input.h"
 #include "engine/host/textview.h"
 #include "engine/host/window.h"
@@ -29,7 +30,8 @@ class Host {
     // Why there is no window; empty when there is one.
     const std::string& error() const { return window_.error(); }
 
-    // Raw, before any widget has seen them, between two frames. Those for a text field don't come here.
+    // Raw, before any widget has seen them, between two frames. Those for a text field or a dialog of native::confirm don't
+    // come here.
     Event<const TouchInput&> evTouch;
     Event<const KeyInput&> evKey;
 
@@ -50,6 +52,7 @@ class Host {
     Display display;
     // Fields that the player types into.
     TextEntry textEntry;
+    ConfirmBoxes confirms;
 
   private:
     void take(const SDL_Event& event);

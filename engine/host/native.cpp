@@ -7,34 +7,10 @@
 #include <sys/utsname.h>
 
 #include <algorithm>
-#include <cstdio>
 #include <memory>
 
 namespace native {
 namespace {
-std::optional<int> showDialog(const std::string& message, const std::string& title,
-                              const std::vector<std::string>& texts) {
-    const int count = static_cast<int>(texts.size());
-    std::vector<SDL_MessageBoxButtonData> buttons;
-    for (int i = 0; i < count; ++i) {
-        const Uint32 keys = (i == 0 ? SDL_MESSAGEBOX_BUTTON_RETURNKEY_DEFAULT : 0) |
-                            (i == count - 1 ? SDL_MESSAGEBOX_BUTTON_ESCAPEKEY_DEFAULT : 0);
-        buttons.push_back({keys, i, texts[static_cast<size_t>(i)].c_str()});
-    }
-    SDL_MessageBoxData data{};
-    data.title = title.c_str();
-    data.message = message.c_str();
-    data.numbuttons = count;
-    data.buttons = buttons.data();
-    int button = -1;
-    if (SDL_ShowMessageBox(&data, &button) != 0) {
-        std::fprintf(stderr, "%s: %s\n", title.c_str(), message.c_str());
-        return std::nullopt;
-    }
-    // Some systems let a dialog be closed without any of its buttons.
-    return button < 0 ? count - 1 : button;
-}
-
 std::string systemName() {
     const std::string name = SDL_GetPlatform();
     return name == "Android" || name == "iOS" ? name : "win32";
@@ -63,7 +39,7 @@ bool isWebAddress(const std::string& url) {
 } // namespace
 
 Hooks& hooks() {
-    static Hooks all{showDialog,
+    static Hooks all{[](Question question) { host().confirms.show(std::move(question)); },
                      [](const std::string& url) { return SDL_OpenURL(url.c_str()) == 0; },
                      [] { host().quit(); },
                      systemName(),
@@ -74,12 +50,10 @@ Hooks& hooks() {
 
 void confirm(std::string message, std::string title, std::vector<std::string> buttons,
              std::function<void(int button)> answered) {
-    // Not at once: whoever asks is in the middle of something that the dialog would hold up.
-    app().root()->nextTick([message = std::move(message), title = std::move(title),
-                            buttons = std::move(buttons), answered = std::move(answered)] {
-        const std::optional<int> button = hooks().confirm(message, title, buttons);
-        if (button && answered) answered(*button);
-    });
+    if (!answered) answered = [](int) {};
+    // Not at once: whoever asks may still be in the middle of something.
+    app().root()->nextTick([question = Question{std::move(message), std::move(title), std::move(buttons),
+                                                std::move(answered)}] { hooks().confirm(question); });
 }
 
 bool openUrl(const std::string& url) {

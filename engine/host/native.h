@@ -2,13 +2,12 @@
 #pragma once
 
 #include <functional>
-#include <optional>
 #include <string>
 #include <vector>
 
 namespace native {
-// Shows the phone's own dialog after this frame, and calls back once with the number of the button, from 0. The game
-// stands still meanwhile. With two buttons the second one is the way back: the phone's back key answers it.
+// Shows a dialog above all else, and calls back once with the number of its button, from 0. The last button is the way
+// back: the phone's back key answers it. One dialog waits for the other.
 void confirm(std::string message, std::string title, std::vector<std::string> buttons,
              std::function<void(int button)> answered);
 
@@ -20,12 +19,15 @@ const std::string& osName();      // "Android", "iOS" or, on a desktop, "win32"
 const std::string& deviceModel(); // as the system names it: "iPhone7,2"
 const std::string& locale();      // language and country: "en-US"
 
+struct Question {
+    std::string message, title;
+    std::vector<std::string> buttons;
+    std::function<void(int button)> answered; // there always is one
+};
+
 // What the calls above reach. A test puts its own in place (tests/support/phone.h).
 struct Hooks {
-    // Nothing when the dialog stays open for ever.
-    std::function<std::optional<int>(const std::string& message, const std::string& title,
-                                     const std::vector<std::string>& buttons)>
-        confirm;
+    std::function<void(Question question)> confirm;
     std::function<bool(const std::string& url)> openUrl;
     std::function<void()> quit;
     std::string osName, deviceModel, locale;

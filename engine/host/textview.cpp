@@ -53,6 +53,16 @@ std::string TextView::shown(size_t bytes) const {
     return hidden_ ? dots(text) : text;
 }
 
+TextCover& TextCover::operator=(TextCover&& other) noexcept {
+    cancel();
+    views_ = std::move(other.views_);
+    return *this;
+}
+
+void TextCover::cancel() {
+    for (const TextViewPtr& view : std::exchange(views_, {})) --view->covers_;
+}
+
 TextEntry::TextEntry(App& app, Display& display) : app_(app), display_(display) {
     drawing_ = display.evRender.add([this](Canvas& canvas) { draw(canvas); });
     // On desktops the system sends letters from the start, and its input method takes the game's keys away.
@@ -67,6 +77,14 @@ TextEntry::~TextEntry() {
 TextViewPtr TextEntry::open(const Box& rect) {
     views_.push_back(std::make_shared<TextView>(this, rect));
     return views_.back();
+}
+
+TextCover TextEntry::cover() {
+    focus(nullptr);
+    TextCover cover;
+    cover.views_ = views_;
+    for (const TextViewPtr& view : views_) ++view->covers_;
+    return cover;
 }
 
 void TextEntry::focus(TextView* view) {
@@ -89,7 +107,7 @@ bool TextEntry::touch(const TouchInput& input) {
         return true;
     }
     const auto hit = std::find_if(views_.rbegin(), views_.rend(), [&](const TextViewPtr& view) {
-        return holds(view->rect_, input.x, input.y);
+        return view->covers_ == 0 && holds(view->rect_, input.x, input.y);
     });
     if (hit == views_.rend()) {
         focus(nullptr);
@@ -183,7 +201,8 @@ double TextEntry::sizeOf(const TextView& view) const {
 }
 
 void TextEntry::draw(Canvas& canvas) {
-    for (const TextViewPtr& view : views_) draw(canvas, *view);
+    for (const TextViewPtr& view : views_)
+        if (view->covers_ == 0) draw(canvas, *view);
 }
 
 void TextEntry::draw(Canvas& canvas, TextView& view) {

@@ -43,6 +43,7 @@ class TextView {
 
   private:
     friend class TextEntry;
+    friend class TextCover;
 
     // As it is seen, with the text that is being composed.
     std::string shown(size_t bytes) const;
@@ -55,8 +56,24 @@ class TextView {
     double fontSize_ = 24;
     double scrolled_ = 0; // design pixels that a long text is moved to the left
     bool hidden_ = false;
+    int covers_ = 0;
 };
 using TextViewPtr = std::shared_ptr<TextView>;
+
+// While somebody holds it, the fields that it covers are out of sight and reach: something lies over them.
+class [[nodiscard]] TextCover {
+  public:
+    TextCover() = default;
+    TextCover(TextCover&& other) = default;
+    TextCover& operator=(TextCover&& other) noexcept;
+    ~TextCover() { cancel(); }
+
+    void cancel();
+
+  private:
+    friend class TextEntry;
+    std::vector<TextViewPtr> views_;
+};
 
 // All text fields that are open. The host has one, and shows it whatever comes in first.
 class TextEntry {
@@ -67,6 +84,8 @@ class TextEntry {
     TextEntry& operator=(const TextEntry&) = delete;
 
     TextViewPtr open(const Box& rect);
+    // Covers all that are open now.
+    TextCover cover();
 
     // True when it was for a text field: the game doesn't hear of it.
     bool touch(const TouchInput& input);

@@ -139,11 +139,14 @@ std::string makeFolderOf(std::string_view uri) {
 
 std::vector<std::string> list(std::string_view uri) {
     std::vector<std::string> names;
-    DIR* folder = opendir(path(uri).c_str());
+    const std::string place = path(uri);
+    DIR* folder = opendir(place.c_str());
     if (!folder) return names;
     while (const dirent* one = readdir(folder)) {
         const std::string name = one->d_name;
-        if (name != "." && name != "..") names.push_back(one->d_type == DT_DIR ? name + "/" : name);
+        struct stat found;
+        if (name == "." || name == ".." || stat((place + "/" + name).c_str(), &found) != 0) continue;
+        names.push_back(S_ISDIR(found.st_mode) ? name + "/" : name);
     }
     closedir(folder);
     std::sort(names.begin(), names.end());

@@ -1,7 +1,7 @@
 // Files by URI: "res://" the read-only package, "data://" the writable folder of this player and phone.
 //
-// No URI leads out of its root. An "@" before the protocol changes nothing here. Errors are texts that name the file;
-// an empty one means that all went well.
+// No URI leads out of its root. An "@" before the protocol changes nothing here. Errors are texts that name
+// the file; an empty one means that all went well.
 #pragma once
 
 #include <cstdint>
@@ -21,7 +21,8 @@ const Roots& roots();
 std::string path(std::string_view uri);
 
 bool exists(std::string_view uri); // a file or a folder
-// False when there is no such file, or it cannot be read. A path inside an archive ("res://pack.zip##/a.png") works too.
+// False when there is no such file, or it cannot be read. A path inside an archive ("res://pack.zip##/a.png")
+// works too.
 bool read(std::string_view uri, std::string& bytes);
 
 // The old file, or the new one, whole: whatever happens meanwhile. Only below "data://".

@@ -48,7 +48,7 @@ std::pair<std::string, std::string> splitRoot(std::string_view uri) {
 }
 
 bool isabs(std::string_view uri) {
-    return !uri.empty() && uri[0] != '@' && !splitRoot(uri).first.empty();
+    return !uri.empty() && (uri[0] == '/' || (uri[0] != '@' && protocolLength(uri) > 0));
 }
 
 std::string normalize(std::string_view uri) {
@@ -74,7 +74,7 @@ std::string join(std::initializer_list<std::string_view> parts) {
         const auto [root, path] = splitRoot(part);
         if (root == "/")
             built = splitRoot(built).first + path;
-        else if (!root.empty())
+        else if (isabs(part) || protocolLength(part) > 0) // also one with an "@"
             built = part;
         else
             (built += '/') += part;
@@ -100,6 +100,20 @@ std::pair<std::string, std::string> splitext(std::string_view path) {
         if (path[i] == '.') return {std::string(path.substr(0, i)), std::string(path.substr(i))};
     }
     return {std::string(path), ""};
+}
+
+std::string encode(std::string_view text, std::string_view kept) {
+    std::string safe;
+    for (const char c : text) {
+        const auto byte = static_cast<unsigned char>(c);
+        if ((isWordSign(c) && c != '@') || std::string_view("-._~").find(c) != std::string_view::npos ||
+            kept.find(c) != kept.npos)
+            safe += c;
+        else
+            for (const char digit : {'%', "0123456789ABCDEF"[byte >> 4], "0123456789ABCDEF"[byte & 15]})
+                safe += digit;
+    }
+    return safe;
 }
 
 std::string absolute(std::string_view uri) {

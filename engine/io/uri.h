@@ -1,7 +1,7 @@
 // Paths of files as the program names them: "res://ani/ball.png", "data://cache/local.index", "a/b.png".
 //
-// A root ("res://", "/", or that of an archive, "res://pack.zip##/") and components behind it. A leading "@" makes the
-// protocol one that resource filters leave alone.
+// A root ("res://", "/", or that of an archive, "res://pack.zip##/") and components behind it. A leading "@"
+// makes the protocol one that resource filters leave alone.
 #pragma once
 
 #include <initializer_list>
@@ -33,6 +33,9 @@ inline std::string extension(std::string_view path) {
 // A relative one counts from the package.
 std::string absolute(std::string_view uri);
 std::string reluri(std::string_view uri, std::string_view start = "res://");
+
+// For an address: all but letters, digits, "-._~" and the signs of `kept` as "%" and two digits.
+std::string encode(std::string_view text, std::string_view kept = "");
 
 // Its root, empty for a relative path, and what comes behind it.
 std::pair<std::string, std::string> splitRoot(std::string_view uri);

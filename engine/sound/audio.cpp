@@ -11,12 +11,11 @@
 namespace {
 AudioService* current = nullptr;
 
-std::unique_ptr<Decoder> openFile(const AudioService::Hooks& hooks, const std::string& uri) {
-    std::string bytes, error = "no such file";
-    std::unique_ptr<Decoder> decoder;
-    if (hooks.read(uri, bytes)) decoder = Decoder::open(std::move(bytes), error);
-    if (!decoder && hooks.warn) hooks.warn("no sound from " + uri + ": " + error);
-    return decoder;
+// Those that are still held.
+template <class T, class F> void each(std::vector<std::weak_ptr<T>>& list, F f) {
+    std::erase_if(list, [](const auto& one) { return one.expired(); });
+    for (size_t i = 0; i < list.size(); ++i)
+        if (const auto one = list[i].lock()) f(*one);
 }
 } // namespace
 
@@ -26,9 +25,8 @@ AudioService& audio() {
 }
 
 AudioService::AudioService(App& app, Hooks hooks, Output output)
-    : sounds(std::make_shared<AudioDevice>(output == Output::card, rate),
-             [this](const std::string& uri) { return openFile(hooks_, uri); }),
-      device_(sounds.device()), hooks_(std::move(hooks)), previous_(std::exchange(current, this)) {
+    : sounds(std::make_shared<AudioDevice>(output == Output::card, rate), hooks), device_(sounds.device()),
+      hooks_(std::move(hooks)), previous_(std::exchange(current, this)) {
     frames_ = app.root()->onFrame([this](double, double delta) { frame(delta); });
 }
 
@@ -38,24 +36,28 @@ AudioService::~AudioService() {
 }
 
 std::shared_ptr<SoundPool> AudioService::createPool() {
-    return std::make_shared<SoundPool>(device_, sounds);
+    auto pool = std::make_shared<SoundPool>(device_, sounds);
+    pools_.push_back(pool);
+    return pool;
 }
 
 std::shared_ptr<AudioPlayer> AudioService::createPlayer(const std::string& uri) {
-    auto player = std::make_shared<AudioPlayer>(device_, openFile(hooks_, uri));
+    std::string bytes, error = "no such file";
+    std::unique_ptr<Decoder> decoder;
+    if (hooks_.read(uri, bytes)) decoder = Decoder::open(std::move(bytes), error);
+    if (!decoder) sounds.warn(uri, error);
+    auto player = std::make_shared<AudioPlayer>(device_, std::move(decoder));
     players_.push_back(player);
     return player;
 }
 
 void AudioService::feed() {
     // A few pieces for each frame: enough to get ahead, too little to be felt.
-    constexpr int most = 3;
-    std::erase_if(players_, [](const auto& player) { return player.expired(); });
-    for (const auto& known : players_)
-        if (const auto player = known.lock()) player->feed(most);
+    each(players_, [](AudioPlayer& player) { player.feed(3); });
 }
 
 void AudioService::frame(double delta) {
+    each(pools_, [](SoundPool& pool) { pool.update(); });
     feed();
     if (!device_->isClock()) return;
     due_ += delta * rate;

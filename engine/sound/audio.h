@@ -20,13 +20,7 @@ class AudioService {
     // A machine without a sound card gets it too.
     enum class Output { card, clock };
 
-    struct Hooks {
-        // The bytes of a file; false when there is none.
-        std::function<bool(const std::string& uri, std::string& bytes)> read;
-        // Missing and broken files.
-        std::function<void(const std::string& line)> warn;
-    };
-
+    using Hooks = Sounds::Hooks;
     AudioService(App& app, Hooks hooks, Output output = Output::card);
     ~AudioService();
     AudioService(const AudioService&) = delete;
@@ -50,6 +44,7 @@ class AudioService {
     std::shared_ptr<AudioDevice> device_;
     Hooks hooks_;
     std::vector<std::weak_ptr<AudioPlayer>> players_;
+    std::vector<std::weak_ptr<SoundPool>> pools_;
     std::vector<int16_t> heard_;
     double due_ = 0; // frames of sound that the clock is ahead
     Handle frames_;

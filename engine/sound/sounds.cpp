@@ -6,21 +6,24 @@
 #include <AL/al.h>
 
 #include <algorithm>
+#include <chrono>
 #include <utility>
 
 namespace {
 // What is longer is music, and played by a player.
 constexpr int longest = 30; // seconds
+// A click that comes much later than its ball is worse than none.
+constexpr int latest = 8; // frames
 } // namespace
 
 // Samples within the device, for as long as an effect or a voice needs them.
 class AudioBuffer {
   public:
-    AudioBuffer(std::shared_ptr<AudioDevice> device, const Decoder& decoder,
+    AudioBuffer(std::shared_ptr<AudioDevice> device, int channels, int rate,
                 const std::vector<int16_t>& samples)
         : name(device->newBuffer()), device_(std::move(device)) {
-        alBufferData(name, decoder.channels() == 1 ? AL_FORMAT_MONO16 : AL_FORMAT_STEREO16, samples.data(),
-                     static_cast<ALsizei>(samples.size() * sizeof samples[0]), decoder.rate());
+        alBufferData(name, channels == 1 ? AL_FORMAT_MONO16 : AL_FORMAT_STEREO16, samples.data(),
+                     static_cast<ALsizei>(samples.size() * sizeof samples[0]), rate);
     }
     ~AudioBuffer() { alDeleteBuffers(1, &name); }
     AudioBuffer(const AudioBuffer&) = delete;
@@ -32,18 +35,47 @@ class AudioBuffer {
     std::shared_ptr<AudioDevice> device_;
 };
 
-bool Sound::load() {
-    if (buffer_ || missing_ || !owner_) return buffer_ != nullptr;
-    const auto decoder = owner_->open_(uri_);
-    missing_ = !decoder;
-    if (missing_) return false;
+Sound::Decoded Sound::decode(std::string bytes) {
+    Decoded decoded;
+    const auto decoder = Decoder::open(std::move(bytes), decoded.error);
+    if (!decoder) return decoded;
+    decoded.channels = decoder->channels(), decoded.rate = decoder->rate();
     const auto channels = static_cast<size_t>(decoder->channels());
     const int most =
         static_cast<int>(std::min<int64_t>(decoder->frames(), int64_t{longest} * decoder->rate()));
-    std::vector<int16_t> samples(static_cast<size_t>(most) * channels);
-    samples.resize(static_cast<size_t>(decoder->read(samples.data(), most)) * channels);
-    buffer_ = std::make_shared<AudioBuffer>(owner_->device_, *decoder, samples);
-    bytes_ = samples.size() * sizeof samples[0];
+    decoded.samples.resize(static_cast<size_t>(most) * channels);
+    decoded.samples.resize(static_cast<size_t>(decoder->read(decoded.samples.data(), most)) * channels);
+    if (decoded.samples.empty()) decoded.error = "no samples";
+    return decoded;
+}
+
+void Sound::prepare() {
+    std::string bytes;
+    if (buffer_ || missing_ || !owner_ || coming_.valid() || !owner_->hooks_.read(uri_, bytes)) return;
+    coming_ = std::async(std::launch::async, decode, std::move(bytes));
+}
+
+bool Sound::isComing() const {
+    return coming_.valid() && coming_.wait_for(std::chrono::seconds(0)) != std::future_status::ready;
+}
+
+bool Sound::load() {
+    if (buffer_ || missing_ || !owner_) return buffer_ != nullptr;
+    std::string bytes;
+    Decoded decoded;
+    if (coming_.valid())
+        decoded = coming_.get();
+    else if (owner_->hooks_.read(uri_, bytes))
+        decoded = decode(std::move(bytes));
+    else
+        decoded.error = "no such file";
+    missing_ = !decoded.error.empty();
+    if (missing_) {
+        owner_->warn(uri_, decoded.error);
+        return false;
+    }
+    buffer_ = std::make_shared<AudioBuffer>(owner_->device_, decoded.channels, decoded.rate, decoded.samples);
+    bytes_ = decoded.samples.size() * sizeof decoded.samples[0];
     owner_->evLoaded(*this);
     return true;
 }
@@ -57,6 +89,10 @@ void Sound::unload() {
 Sounds::~Sounds() {
     for (const auto& [uri, known] : sounds_)
         if (const SoundPtr sound = known.lock()) sound->owner_ = nullptr;
+}
+
+void Sounds::warn(const std::string& uri, const std::string& error) const {
+    if (hooks_.warn) hooks_.warn("no sound from " + uri + ": " + error);
 }
 
 SoundPtr Sounds::get(const std::string& uri) {
@@ -73,7 +109,11 @@ SoundPool::~SoundPool() {
 void SoundPool::prepare(const std::string& uri) {
     SoundPtr& sound = prepared_[uri];
     if (!sound) sound = sounds_.get(uri);
-    sound->load();
+    // On the app's clock nothing may depend on how fast the machine is.
+    if (device_->isClock())
+        sound->load();
+    else
+        sound->prepare();
 }
 
 uint32_t SoundPool::takeSource() {
@@ -96,13 +136,27 @@ uint32_t SoundPool::takeSource() {
 
 void SoundPool::play(const std::string& uri, double volume) {
     const auto sound = prepared_.find(uri);
-    if (sound == prepared_.end() || !sound->second->isLoaded()) return;
-    const uint32_t source = takeSource();
+    if (sound == prepared_.end()) return;
+    if (sound->second->isComing())
+        late_.push_back({sound->second, volume});
+    else
+        start(*sound->second, volume);
+}
+
+void SoundPool::update() {
+    std::erase_if(late_, [this](Late& one) {
+        if (one.sound->isComing()) return ++one.frames > latest;
+        start(*one.sound, one.volume);
+        return true;
+    });
+}
+
+void SoundPool::start(Sound& sound, double volume) {
+    const uint32_t source = sound.load() ? takeSource() : 0;
     if (!source) return;
-    const auto& buffer = sound->second->buffer_;
     alSourcei(source, AL_SOURCE_RELATIVE, AL_TRUE);
-    alSourcei(source, AL_BUFFER, static_cast<ALint>(buffer->name));
+    alSourcei(source, AL_BUFFER, static_cast<ALint>(sound.buffer_->name));
     alSourcef(source, AL_GAIN, static_cast<float>(std::clamp(volume, 0.0, 1.0)));
     alSourcePlay(source);
-    playing_.push_back({source, buffer});
+    playing_.push_back({source, sound.buffer_});
 }

@@ -5,6 +5,7 @@
 
 #include <cstdint>
 #include <functional>
+#include <future>
 #include <memory>
 #include <string>
 #include <unordered_map>
@@ -12,7 +13,6 @@
 
 class AudioBuffer;
 class AudioDevice;
-class Decoder;
 class Sounds;
 
 // One effect by URI. It can be loaded and unloaded at any time, also while it is heard.
@@ -27,6 +27,9 @@ class Sound {
     bool isLoaded() const { return buffer_ != nullptr; }
     // False when there is no such file or it is broken, which is logged once.
     bool load();
+    // Begins to decode it beside the program; `load` takes next to nothing once it isn't coming any more.
+    void prepare();
+    bool isComing() const;
     void unload();
     size_t bytes() const { return bytes_; } // in memory, while it is loaded
 
@@ -34,9 +37,17 @@ class Sound {
     friend class Sounds;
     friend class SoundPool;
 
+    struct Decoded {
+        std::vector<int16_t> samples;
+        int channels = 1, rate = 1;
+        std::string error;
+    };
+    static Decoded decode(std::string bytes);
+
     std::string uri_;
     Sounds* owner_; // none once it has ended
     std::shared_ptr<const AudioBuffer> buffer_;
+    std::future<Decoded> coming_; // until it is loaded
     size_t bytes_ = 0;
     bool missing_ = false;
 };
@@ -45,15 +56,21 @@ using SoundPtr = std::shared_ptr<Sound>;
 // Every effect once, for as long as somebody holds it.
 class Sounds {
   public:
-    using Open = std::function<std::unique_ptr<Decoder>(const std::string& uri)>;
-    Sounds(std::shared_ptr<AudioDevice> device, Open open)
-        : device_(std::move(device)), open_(std::move(open)) {}
+    struct Hooks {
+        // The bytes of a file; false when there is none.
+        std::function<bool(const std::string& uri, std::string& bytes)> read;
+        // Missing and broken files.
+        std::function<void(const std::string& line)> warn;
+    };
+    Sounds(std::shared_ptr<AudioDevice> device, Hooks hooks)
+        : device_(std::move(device)), hooks_(std::move(hooks)) {}
     ~Sounds();
     Sounds(const Sounds&) = delete;
     Sounds& operator=(const Sounds&) = delete;
 
     SoundPtr get(const std::string& uri);
     const std::shared_ptr<AudioDevice>& device() const { return device_; }
+    void warn(const std::string& uri, const std::string& error) const;
 
     Event<const Sound&> evLoaded, evUnloaded;
 
@@ -61,7 +78,7 @@ class Sounds {
     friend class Sound;
 
     std::shared_ptr<AudioDevice> device_;
-    Open open_;
+    Hooks hooks_;
     std::unordered_map<std::string, std::weak_ptr<Sound>> sounds_;
 };
 
@@ -77,8 +94,10 @@ class SoundPool {
     SoundPool& operator=(const SoundPool&) = delete;
 
     void prepare(const std::string& uri);
-    // From 0 to 1. What isn't prepared isn't played.
+    // From 0 to 1. What isn't prepared isn't played; what is still being decoded is heard a moment later.
     void play(const std::string& uri, double volume = 1);
+    // Once a frame: begins what had to wait.
+    void update();
 
   private:
     struct Voice {
@@ -86,6 +105,13 @@ class SoundPool {
         std::shared_ptr<const AudioBuffer> buffer;
     };
 
+    struct Late {
+        SoundPtr sound;
+        double volume = 1;
+        int frames = 0; // that it has waited
+    };
+
+    void start(Sound& sound, double volume);
     // A source that is silent now; 0 when there is none.
     uint32_t takeSource();
 
@@ -93,4 +119,5 @@ class SoundPool {
     Sounds& sounds_;
     std::unordered_map<std::string, SoundPtr> prepared_;
     std::vector<Voice> playing_; // the oldest first
+    std::vector<Late> late_;
 };

@@ -18,18 +18,6 @@ struct Sheets {
     std::unordered_map<std::string, std::shared_ptr<const Actions>> actions; // by URI and kind
 };
 
-std::shared_ptr<const Sheet> sheetAt(const std::string& uri) {
-    auto& sheet = display().shared<Sheets>().byUri[uri];
-    if (!sheet) {
-        std::string error;
-        const Value list = plist::parseUri(viewHooks().filter(uri).uri, error);
-        if (error.empty() && !list["frames"].isTable()) error = "no frames in " + uri;
-        if (!error.empty()) viewHooks().warn(error);
-        sheet = std::make_shared<Sheet>(Sheet::read(list, uri));
-    }
-    return sheet;
-}
-
 bool isWord(char c) {
     return (c >= 'a' && c <= 'z') || (c >= 'A' && c <= 'Z') || (c >= '0' && c <= '9') || c == '_';
 }
@@ -91,7 +79,7 @@ Actions ownActions(const Sheet& sheet, const Animation::Array& array) {
 }
 
 template <class Make> AnimationPtr animationWith(const std::string& uri, const char* kind, Make make) {
-    const auto sheet = sheetAt(uri);
+    const auto sheet = loadPlistSheet(uri);
     auto& actions = display().shared<Sheets>().actions[uri + kind];
     if (!actions) actions = std::make_shared<const Actions>(make(*sheet));
     return std::make_shared<Animation>(sheet, actions);
@@ -105,11 +93,23 @@ Box placed(const Box& box, Size size, Point anchor, bool flipX, bool flipY) {
     return {x + box.left * sx, y + box.top * sy, x + box.right * sx, y + box.bottom * sy};
 }
 
-// A picture that can't be there: it is logged by its name and shown as the placeholder.
 TexturePtr missing(const Animation& animation, const std::string& name) {
-    return display().textures.get(animation.sheet().uri + "/" + name);
+    viewHooks().warn("Can not find action: " + name + " in " + animation.sheet().uri);
+    return display().textures.placeholder();
 }
 } // namespace
+
+std::shared_ptr<const Sheet> loadPlistSheet(const std::string& uri) {
+    auto& sheet = display().shared<Sheets>().byUri[uri];
+    if (!sheet) {
+        std::string error;
+        const Value list = plist::parseUri(viewHooks().filter(uri).uri, error);
+        if (error.empty() && !list["frames"].isTable()) error = "no frames in " + uri;
+        if (!error.empty()) viewHooks().warn(error);
+        sheet = std::make_shared<Sheet>(Sheet::read(list, uri));
+    }
+    return sheet;
+}
 
 AnimationPtr Animation::newWithPlist(const std::string& uri, const FrameRate& rate, Actions kind) {
     if (kind == Actions::single) return animationWith(uri, "|0", singleActions);
@@ -197,7 +197,7 @@ void Sprite::choose() {
 
 void Sprite::draw(Canvas& canvas) {
     if (!action_) {
-        const TexturePtr picture = missing(*animation_, name_);
+        const TexturePtr picture = display().textures.placeholder();
         return canvas.textureRect(picture, Box::anchored(picture->getSize(), getAnchor().x, getAnchor().y));
     }
     const size_t count = action_->frames.size();

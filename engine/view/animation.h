@@ -29,6 +29,9 @@ struct Sheet {
     static Sheet read(const Value& list, const std::string& uri);
 };
 
+// Read once for each URI. One that is missing or broken is logged and has no frames.
+std::shared_ptr<const Sheet> loadPlistSheet(const std::string& uri);
+
 // Frames played one after the other.
 struct SheetAction {
     std::string name;
@@ -56,8 +59,7 @@ class Animation {
     enum class Actions { single = 0, grouped = 1 };
     using Array = std::vector<std::pair<std::string, std::vector<std::string>>>;
 
-    // Read once for each URI and kind: a later rate plays no part. A sheet that is missing or broken is
-    // logged and has no frames.
+    // Made once for each URI and kind: a later rate plays no part.
     static std::shared_ptr<Animation> newWithPlist(const std::string& uri, const FrameRate& rate = {},
                                                    Actions actions = Actions::grouped);
     // With actions of our own at 24 frames a second, from the full names of their frames. Read once for each

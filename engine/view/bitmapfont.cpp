@@ -111,7 +111,7 @@ class Renderer : public TextRenderer {
             } else if (code == '\n') {
                 x = 0;
                 y += line;
-            } else if (code >= ' ') {
+            } else if (code >= ' ' && !IGNORE_FONT_CHAR_WARNING) {
                 viewHooks().warn("Font don't have charactor: " + std::to_string(static_cast<uint32_t>(code)));
             }
         }

@@ -24,6 +24,9 @@ struct BitmapFontData {
     static BitmapFontData read(const std::string& bytes, const std::string& folder);
 };
 
+// Characters that a font lacks are left out silently.
+inline bool IGNORE_FONT_CHAR_WARNING = false;
+
 class Font : public TextFont {
   public:
     // Read once for each URI. A file that is missing is logged, and the font draws nothing.

@@ -15,11 +15,10 @@ uint32_t share(uint32_t color, float alpha) {
             << shift;
     return out;
 }
-} // namespace
 
-PixelBox Canvas::boundsOf(const Corner (&corners)[4]) {
+template <class Corners> PixelBox boundsOf(const Corners& corners) {
     PixelBox box{corners[0].x, corners[0].y, corners[0].x, corners[0].y};
-    for (const Corner& c : corners) {
+    for (const auto& c : corners) {
         box.left = std::min(box.left, c.x);
         box.top = std::min(box.top, c.y);
         box.right = std::max(box.right, c.x);
@@ -27,6 +26,7 @@ PixelBox Canvas::boundsOf(const Corner (&corners)[4]) {
     }
     return box;
 }
+} // namespace
 
 Canvas::Corner Canvas::mix(const Corner& a, const Corner& b, float t) {
     const auto between = [t](float from, float to) { return from + (to - from) * t; };
@@ -124,13 +124,7 @@ void Canvas::quads(Texture& texture, const std::vector<Vertex>& vertices) {
         }
         return;
     }
-    PixelBox bounds{vertices[0].x, vertices[0].y, vertices[0].x, vertices[0].y};
-    for (const Vertex& v : vertices) {
-        bounds.left = std::min(bounds.left, v.x);
-        bounds.top = std::min(bounds.top, v.y);
-        bounds.right = std::max(bounds.right, v.x);
-        bounds.bottom = std::max(bounds.bottom, v.y);
-    }
+    const PixelBox bounds = boundsOf(vertices);
     Vertex* to = painter_.add(how, bounds, static_cast<int>(vertices.size() / 4));
     if (to) std::copy(vertices.begin(), vertices.end(), to);
 }

@@ -109,7 +109,6 @@ class Canvas {
     void quad(Texture& texture, const Corner (&corners)[4], uint32_t color);
     void clipped(const Look& look, const Corner (&corners)[4], uint32_t color);
     void emit(const Look& look, const Corner (&corners)[4], uint32_t color);
-    static PixelBox boundsOf(const Corner (&corners)[4]);
     static Corner mix(const Corner& a, const Corner& b, float t);
 
     State state_;

@@ -13,9 +13,10 @@ struct TextLayout {
     double lineHeight = 0; // 0: the font's own
     double maxWidth = 0;   // lines wrap here; 0: only at line feeds
     int maxLines = 0;      // when there is more, the last one ends in an ellipsis; 0: as many as there are
+    double share = 1;      // at which it will be drawn, so that its letters are made at that size
     // 0 left or top, 1 centre, 2 right or bottom: lines within the widest line, small things within a line.
-    int horizontal = 0;
-    int vertical = 0;
+    int horiAlignmentType = 0;
+    int verticalAlignmentType = 0;
     // Marks are read: "|cAARRGGBB" changes the colour, "|{key}" sets a picture, "||" is a bar. Without them a
     // text is drawn as it is written.
     bool marks = true;

@@ -3,6 +3,7 @@
 #include "engine/io/files.h"
 #include "engine/view/canvas.h"
 #include "engine/view/hooks.h"
+#include "engine/view/kerning.h"
 
 #include <ft2build.h>
 #include FT_FREETYPE_H
@@ -10,6 +11,7 @@
 #include FT_OUTLINE_H
 #include FT_STROKER_H
 #include FT_TRUETYPE_TABLES_H
+#include FT_TRUETYPE_TAGS_H
 
 #include <algorithm>
 #include <climits>
@@ -19,6 +21,7 @@ struct GlyphAtlas::Face {
     FT_Face face = nullptr;
     uint16_t size = 0; // that is set now
     std::unordered_map<char32_t, Measure> measures;
+    Kerning kerning{""};
 
     ~Face() {
         if (face) FT_Done_Face(face);
@@ -58,6 +61,12 @@ int GlyphAtlas::face(const std::string& uri) {
         viewHooks().warn("broken font: " + uri);
         return -1;
     }
+    FT_ULong length = 0;
+    FT_Load_Sfnt_Table(face->face, TTAG_GPOS, 0, nullptr, &length);
+    std::string positions(length, '\0');
+    if (length > 0)
+        FT_Load_Sfnt_Table(face->face, TTAG_GPOS, 0, reinterpret_cast<FT_Byte*>(positions.data()), &length);
+    face->kerning = Kerning(std::move(positions));
     faces_.push_back(std::move(face));
     return entry->second = static_cast<int>(faces_.size()) - 1;
 }
@@ -74,10 +83,8 @@ GlyphAtlas::Measure GlyphAtlas::measure(int index, char32_t character) {
 }
 
 float GlyphAtlas::kerning(int index, uint16_t first, uint16_t second) {
-    const Face& face = *faces_[static_cast<size_t>(index)];
-    FT_Vector distance{0, 0};
-    if (FT_HAS_KERNING(face.face)) FT_Get_Kerning(face.face, first, second, FT_KERNING_UNSCALED, &distance);
-    return face.em(distance.x);
+    Face& face = *faces_[static_cast<size_t>(index)];
+    return face.em(face.kerning.between(first, second));
 }
 
 float GlyphAtlas::capital(int index) {

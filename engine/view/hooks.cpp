@@ -1,13 +1,10 @@
 #include "engine/view/hooks.h"
 
-#include "engine/io/files.h"
-
 #include <cstdio>
 
 ViewHooks& viewHooks() {
     static ViewHooks hooks{
         [](const std::string& uri) { return Resource{uri}; },
-        files::read,
         [](const std::string& line) { std::fprintf(stderr, "%s\n", line.c_str()); },
     };
     return hooks;

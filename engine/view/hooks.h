@@ -12,10 +12,10 @@ struct Resource {
 struct ViewHooks {
     // From an absolute URI to its variant for this phone, channel and language. At first the URI itself.
     std::function<Resource(const std::string& uri)> filter;
-    // files::read, which callers use themselves.
-    std::function<bool(const std::string& uri, std::string& bytes)> read;
     // Faults in files and in their use. At first they go to the standard error output.
     std::function<void(const std::string& line)> warn;
+    // Told when files have come or gone: variants are to be looked for anew.
+    std::function<void()> filesChanged = [] {};
 };
 
 ViewHooks& viewHooks();

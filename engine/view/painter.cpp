@@ -133,8 +133,9 @@ void Painter::flush() {
     pointAt(0);
     for (size_t i = 0; i < used_; ++i) {
         Batch& batch = *batches_[i];
-        apply(looks_[static_cast<size_t>(batch.look)]);
-        for (size_t left = batch.vertices.size() / 4; left > 0;) {
+        const bool drawn = apply(looks_[static_cast<size_t>(batch.look)]);
+        if (!drawn) first += batch.vertices.size() / 4;
+        for (size_t left = drawn ? batch.vertices.size() / 4 : 0; left > 0;) {
             const size_t count = std::min<size_t>(left, quadsInCall);
             if (first + count - base > quadsInCall) pointAt((base = first) * 4);
             glDrawElements(GL_TRIANGLES, static_cast<GLsizei>(count * 6), GL_UNSIGNED_SHORT,
@@ -169,10 +170,11 @@ void Painter::prepare() {
     glEnable(GL_BLEND);
 }
 
-void Painter::apply(const Look& look) {
+bool Painter::apply(const Look& look) {
     Technique& technique = look.technique ? *look.technique : plain_;
     if (!technique.program_ || technique.program_->context() != context_)
         technique.program_ = std::make_shared<ShaderProgram>(technique.fragment_, context_);
+    if (!technique.program_->name()) return false;
     glUseProgram(technique.program_->name());
     technique.program_->setView(width_, height_);
     if (look.parameters) technique.program_->setParameters(*look.parameters);
@@ -180,6 +182,7 @@ void Painter::apply(const Look& look) {
     // The colours are multiplied by their alpha already.
     const bool again = look.blend.src == BlendFactor::srcAlpha;
     glBlendFunc(again ? GL_ONE : factor(look.blend.src), factor(look.blend.dst));
+    return true;
 }
 
 void Painter::contextLost() {

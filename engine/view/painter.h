@@ -70,7 +70,7 @@ class Painter {
     int indexOf(const Look& look);
     Batch& batchFor(int look, const Cells& cells);
     void prepare();
-    void apply(const Look& look);
+    bool apply(const Look& look); // false when its program is broken
 
     std::vector<Look> looks_;
     std::vector<std::shared_ptr<const void>> kept_; // what the looks point to

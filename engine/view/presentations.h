@@ -110,12 +110,8 @@ class Scale9Sprite : public DisplayNode {
     Scale9Sprite(TexturePtr texture, std::optional<TexturePart> source, double width, double height,
                  std::optional<Box> cut = {}, double density = 1);
 
-    void setSize(double width, double height) {
-        size_ = {width, height};
-    }
-    Size getSize() override {
-        return size_;
-    }
+    void setSize(double width, double height) { size_ = {width, height}; }
+    Size getSize() override { return size_; }
 
   protected:
     void draw(Canvas& canvas) override;

@@ -11,8 +11,8 @@ constexpr double smallest = 0.6;
 }
 
 Text::Text(FontPtr font, std::string_view text, int horizontal, int vertical) : font_(std::move(font)) {
-    layout_.horizontal = horizontal;
-    layout_.vertical = vertical;
+    layout_.horiAlignmentType = horizontal;
+    layout_.verticalAlignmentType = vertical;
     setText(text);
 }
 
@@ -39,8 +39,8 @@ void Text::setLineHeight(double lineHeight) {
 }
 
 void Text::setAlignment(int horizontal, int vertical) {
-    layout_.horizontal = horizontal;
-    layout_.vertical = vertical;
+    layout_.horiAlignmentType = horizontal;
+    layout_.verticalAlignmentType = vertical;
     renderer_ = nullptr;
 }
 
@@ -59,6 +59,7 @@ std::unique_ptr<TextRenderer> Text::lay(double shrink, double maxWidth, int maxL
     TextLayout layout = layout_;
     layout.maxWidth = maxWidth / shrink;
     layout.maxLines = maxLines;
+    layout.share = shrink;
     return font_->generateRenderer(text_, layout);
 }
 
@@ -80,7 +81,7 @@ void Text::fitWrapped() {
     };
     for (shrink_ = 1; shrink_ > smallest; shrink_ -= 0.05) {
         renderer_ = lay(shrink_, box_.width, 0);
-        if (fits() && !renderer_->isTight()) return;
+        if (fits() && !renderer_->isTight()) return balance();
     }
     shrink_ = smallest;
     renderer_ = lay(shrink_, box_.width, 0);
@@ -99,7 +100,21 @@ void Text::fitShrunk() {
         std::min(size.width > box_.width ? box_.width / size.width : 1,
                  box_.height > 0 && size.height > box_.height ? box_.height / size.height : 1);
     shrink_ = std::max(needed, smallest);
-    if (needed < smallest) renderer_ = lay(shrink_, box_.width, 1);
+    if (needed < 1) renderer_ = needed < smallest ? lay(shrink_, box_.width, 1) : lay(shrink_, 0, 0);
+}
+
+// Centred lines of like length look calmer than a last one with a single word.
+void Text::balance() {
+    const double height = renderer_->getSize().height;
+    if (layout_.horiAlignmentType != 1 || height < 1.5 * lay(shrink_, 0, 1)->getSize().height) return;
+    double narrow = box_.width / 2, wide = box_.width;
+    for (int i = 0; i < 5; ++i) {
+        const double middle = (narrow + wide) / 2;
+        auto lines = lay(shrink_, middle, 0);
+        const bool same = lines->getSize().height <= height && !lines->isTight();
+        (same ? wide : narrow) = middle;
+        if (same) renderer_ = std::move(lines);
+    }
 }
 
 Size Text::getSize() {

@@ -46,6 +46,7 @@ class Text : public DisplayNode {
     std::unique_ptr<TextRenderer> lay(double shrink, double maxWidth, int maxLines) const;
     void fitWrapped();
     void fitShrunk();
+    void balance();
 
     FontPtr font_;
     std::string text_;

@@ -232,9 +232,9 @@ class Flow {
 
     // Things smaller than their line stand at its top, in its middle or at its foot.
     double lift(const Line& line, double height) const {
-        return layout_.vertical == 0   ? line.height - height
-               : layout_.vertical == 1 ? (line.height - height) / 2
-                                       : 0;
+        return layout_.verticalAlignmentType == 0   ? line.height - height
+               : layout_.verticalAlignmentType == 1 ? (line.height - height) / 2
+                                                    : 0;
     }
 
     void place() {
@@ -245,9 +245,9 @@ class Flow {
         for (size_t n = 0; n < lines_.size(); ++n) {
             const Line& line = lines_[n];
             if (n > 0) baseline += line.height;
-            const double shift = layout_.horizontal == 0   ? 0
-                                 : layout_.horizontal == 1 ? (widest - line.width) / 2
-                                                           : widest - line.width;
+            const double shift = layout_.horiAlignmentType == 0   ? 0
+                                 : layout_.horiAlignmentType == 1 ? (widest - line.width) / 2
+                                                                  : widest - line.width;
             for (size_t i = line.first; i < line.last; ++i) {
                 TextItem& item = out_.items[i];
                 item.x += shift;

@@ -111,7 +111,7 @@ std::string fill(std::string_view format, const std::vector<FormatArg>& args, bo
 } // namespace
 
 namespace textkeys {
-void setTable(Table t) {
+void setAutoVariantReplace(Table t) {
     table() = std::move(t);
 }
 

@@ -15,7 +15,7 @@ using Table = std::function<const std::string*(std::string_view key)>;
 
 // From now on "${NAME}" (letters, digits, underscores) stands for the table's text wherever the game's own
 // texts are set or formatted. Texts that are set already stay as they are.
-void setTable(Table table);
+void setAutoVariantReplace(Table table);
 
 // Each key by its text, in one pass: what comes out of the table is not searched again. A key without a text
 // is logged and shows as "nil". Before there is a table everything stays as written.

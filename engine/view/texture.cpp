@@ -7,14 +7,6 @@
 
 #include <algorithm>
 
-#define STB_IMAGE_IMPLEMENTATION
-#define STBI_NO_STDIO
-#define STBI_ONLY_PNG
-#define STBI_ONLY_JPEG
-#define STBI_ONLY_BMP
-#define STBI_MAX_DIMENSIONS 4096
-#include <stb/stb_image.h>
-
 namespace {
 // Seen at once by who builds a screen, and no glaring hole for who plays.
 Picture placeholder() {
@@ -30,31 +22,13 @@ Picture placeholder() {
 }
 } // namespace
 
-Picture Picture::decode(const std::string& bytes) {
-    const auto* data = reinterpret_cast<const stbi_uc*>(bytes.data());
-    const int length = static_cast<int>(std::min<size_t>(bytes.size(), 1 << 30));
-    int width = 0, height = 0, channels = 0;
-    // The size is asked first: a small file can claim a picture that fills the memory.
-    if (!stbi_info_from_memory(data, length, &width, &height, &channels)) return {};
-    if (width < 1 || height < 1 || width > 4096 || height > 4096) return {};
-    stbi_uc* pixels = stbi_load_from_memory(data, length, &width, &height, &channels, 4);
-    if (!pixels) return {};
-    Picture picture{width, height, std::vector<uint8_t>(pixels, pixels + size_t(width) * size_t(height) * 4)};
-    stbi_image_free(pixels);
-    if (channels == 2 || channels == 4)
-        for (size_t i = 0; i < picture.pixels.size(); i += 4) {
-            uint8_t* p = &picture.pixels[i];
-            for (int c = 0; c < 3; ++c) p[c] = static_cast<uint8_t>((p[c] * p[3] + 127) / 255);
-        }
-    return picture;
-}
-
 Texture::~Texture() {
     unload();
 }
 
 bool Texture::load(bool mipmaps) {
     if (name_ && mipmaps_ >= mipmaps) return !missing_;
+    std::future<Picture> prepared = std::move(prepared_);
     unload();
     mipmaps_ = mipmaps;
     if (uri_.empty()) {
@@ -63,10 +37,10 @@ bool Texture::load(bool mipmaps) {
     }
     const Resource resource = viewHooks().filter(uri_);
     std::string bytes;
-    Picture picture;
-    if (files::read(resource.uri, bytes)) picture = Picture::decode(bytes);
+    const bool found = prepared.valid() || files::read(resource.uri, bytes);
+    Picture picture = prepared.valid() ? prepared.get() : Picture::decode(bytes);
     if (picture.empty()) {
-        if (!missing_) viewHooks().warn((bytes.empty() ? "no such picture: " : "broken picture: ") + uri_);
+        if (!missing_) viewHooks().warn((found ? "broken picture: " : "no such picture: ") + uri_);
         picture = placeholder();
         missing_ = true;
     } else {
@@ -77,6 +51,13 @@ bool Texture::load(bool mipmaps) {
     upload(GL_RGBA, picture.pixels.data());
     if (owner_) owner_->evLoaded(*this);
     return !missing_;
+}
+
+void Texture::prepare() {
+    std::string bytes;
+    if (name_ || uri_.empty() || prepared_.valid() || !files::read(viewHooks().filter(uri_).uri, bytes))
+        return;
+    prepared_ = std::async(std::launch::async, [bytes = std::move(bytes)] { return Picture::decode(bytes); });
 }
 
 void Texture::upload(int format, const void* pixels) {
@@ -95,6 +76,7 @@ void Texture::upload(int format, const void* pixels) {
 }
 
 void Texture::unload() {
+    prepared_ = {};
     if (!name_) return;
     glDeleteTextures(1, &name_);
     name_ = 0;
@@ -139,6 +121,12 @@ Textures::~Textures() {
 TexturePtr Textures::get(const std::string& uri) {
     TexturePtr& texture = textures_[uri];
     if (!texture) texture = std::make_shared<Texture>(uri, this);
+    return texture;
+}
+
+TexturePtr Textures::placeholder() {
+    TexturePtr texture = get("missing");
+    texture->missing_ = true;
     return texture;
 }
 

@@ -6,6 +6,7 @@
 #include "engine/view/geometry.h"
 
 #include <cstdint>
+#include <future>
 #include <memory>
 #include <string>
 #include <unordered_map>
@@ -16,7 +17,7 @@ struct Picture {
     int width = 0, height = 0;
     std::vector<uint8_t> pixels;
 
-    // PNG, JPEG and the like. Empty when the bytes are broken or the picture has a side of more than 4096.
+    // PNG or JPEG. Empty when the bytes are broken or the picture has a side of more than 4096.
     static Picture decode(const std::string& bytes);
     bool empty() const { return pixels.empty(); }
 };
@@ -41,6 +42,8 @@ class Texture : public std::enable_shared_from_this<Texture> {
     bool isLoaded() const { return name_ != 0; }
     // False when there is no such picture; the placeholder is loaded then.
     bool load(bool mipmaps = false);
+    // Begins to decode it beside the program, so that the load, some frames later, takes next to nothing.
+    void prepare();
     void unload();
     // The graphics context went, and the picture with it.
     void contextLost() { name_ = 0; }
@@ -72,7 +75,8 @@ class Texture : public std::enable_shared_from_this<Texture> {
     int width_ = 0, height_ = 0;
     double scale_ = 0; // 0: not known yet
     bool missing_ = false, mipmaps_ = false;
-    Sampler sampler_; // as it was last drawn
+    std::future<Picture> prepared_; // until it is loaded
+    Sampler sampler_;               // as it was last drawn
 };
 using TexturePtr = std::shared_ptr<Texture>;
 
@@ -82,6 +86,8 @@ class Textures {
     ~Textures();
     // The URI is absolute. It is only loaded when somebody needs it.
     TexturePtr get(const std::string& uri);
+    // What is shown in the place of a picture that there isn't; the asker logs why.
+    TexturePtr placeholder();
     // Unloads and forgets what nobody else holds.
     void trim();
     // After the graphics context was lost: the names are void, and each texture is loaded again on its next

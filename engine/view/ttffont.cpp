@@ -29,7 +29,7 @@ class Renderer : public TextRenderer {
   public:
     Renderer(const Font& font, const std::string& text, const TextLayout& layout)
         : flow_(flowText(font, text, layout)), size_(font.args().pixelHeight), outline_(font.args().outline),
-          outlineColor_(font.args().outlineColor) {}
+          outlineColor_(font.args().outlineColor), restShare_(layout.share) {}
 
     Size getSize() const override { return flow_.size; }
     bool isTight() const override { return flow_.tight; }
@@ -55,6 +55,7 @@ class Renderer : public TextRenderer {
                                     : plain);
         }
         send(canvas);
+        if (DEBUG_FONT) drawPlaces(canvas);
     }
 
   private:
@@ -63,13 +64,13 @@ class Renderer : public TextRenderer {
     void measure(const Canvas& canvas) {
         const Transform& t = canvas.transform();
         const double scale = std::sqrt(std::abs(t.a * t.d - t.b * t.c));
-        const bool rests = scale == canvas.pixelScale() || scale == lastScale_;
+        const double atRest = canvas.pixelScale() * restShare_;
+        const bool rests = std::abs(scale - atRest) < 1e-9 || scale == lastScale_;
         lastScale_ = scale;
         aligned_ = rests && t.b == 0 && t.c == 0 && t.a > 0 && std::abs(t.a - t.d) < 1e-6 * t.a &&
                    size_ * scale <= GlyphAtlas::largest;
         origin_ = {std::round(t.tx), std::round(t.ty)};
-        const double pixels =
-            std::clamp(size_ * (rests ? scale : canvas.pixelScale()), 1.0, double(GlyphAtlas::largest));
+        const double pixels = std::clamp(size_ * (rests ? scale : atRest), 1.0, double(GlyphAtlas::largest));
         const auto size = static_cast<uint16_t>(std::lround(pixels * 16));
         if (size == pixelSize_ && aligned_ == phased_) return;
         pixelSize_ = size;
@@ -129,6 +130,20 @@ class Renderer : public TextRenderer {
         vertices_.clear();
     }
 
+    void drawPlaces(Canvas& canvas) const {
+        canvas.push();
+        canvas.setColor({0, 1, 0, 1});
+        for (const TextItem& item : flow_.items) {
+            const double height = item.image ? item.image->height : size_,
+                         top = item.image ? item.y : item.y - size_;
+            canvas.drawRect({item.x, top, item.x + item.advance, top + height}, 0.5);
+        }
+        canvas.setColor({1, 0, 0, 1});
+        for (const TextItem& item : flow_.items)
+            if (!item.image) canvas.drawLine({0, item.y}, {flow_.size.width, item.y}, 0.5);
+        canvas.pop();
+    }
+
     void drawImage(Canvas& canvas, const TextItem& item) {
         send(canvas);
         const ImageCharacter& image = *item.image;
@@ -148,7 +163,7 @@ class Renderer : public TextRenderer {
     uint16_t pixelSize_ = 0;
     bool phased_ = false, aligned_ = false;
     double share_ = 1; // design pixels for one pixel of the letters
-    double lastScale_ = 0;
+    double lastScale_ = 0, restShare_;
     Point origin_;
     std::vector<Vertex> vertices_; // on their way to the canvas
     Texture* page_ = nullptr;      // that they are taken from

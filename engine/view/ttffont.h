@@ -14,6 +14,9 @@
 
 class Animation;
 
+// Shows how texts are laid out: a green box around the place of each letter, a red line along each baseline.
+inline bool DEBUG_FONT = false;
+
 namespace ttffont {
 // The faces that a text is set in: each character is taken from the first one that has it.
 struct Style {

@@ -17,6 +17,14 @@ void ResourceFilter::removeFilter(int id) {
     filters_.erase(id);
 }
 
+int ResourceFilter::replaceFilter(Filter filter, int old) {
+    const auto found = filters_.find(old);
+    if (found == filters_.end()) return addFilter(std::move(filter));
+    forget();
+    found->second = std::move(filter);
+    return old;
+}
+
 ResourceFilter::Candidates ResourceFilter::filter(const std::string& uri) const {
     Candidates candidates = {{uri, 1}};
     for (const auto& [id, one] : filters_) candidates = one(candidates);
@@ -61,21 +69,30 @@ ResourceFilter::Filter ResourceFilter::overlay() {
     });
 }
 
-ResourceFilter::Filter ResourceFilter::contentScale(std::map<std::string, double> suffixes,
-                                                    std::function<double()> scaleOfScreen) {
+void ResourceFilter::setContentScaleSuffixFilter(std::map<std::string, double> suffixes,
+                                                 std::function<double()> scaleOfScreen) {
     suffixes.try_emplace("", 1);
-    return [suffixes, scaleOfScreen](const Candidates& candidates) {
+    const auto nearestFirst = [suffixes, scaleOfScreen](const Candidates& candidates) {
         std::vector<std::pair<std::string, double>> order(suffixes.begin(), suffixes.end());
         const double wanted = scaleOfScreen();
         std::stable_sort(order.begin(), order.end(), [&](const auto& a, const auto& b) {
             return std::fabs(a.second - wanted) < std::fabs(b.second - wanted);
         });
         Candidates all;
-        for (const Candidate& one : candidates)
-            for (const auto& [suffix, scale] : order) {
-                const auto [base, extension] = uri::splitext(one.uri);
+        for (const Candidate& one : candidates) {
+            const auto [base, extension] = uri::splitext(one.uri);
+            for (const auto& [suffix, scale] : order)
                 all.push_back({base + suffix + extension, one.scale * scale});
-            }
+        }
         return all;
     };
+    scale_ = replaceFilter(nearestFirst, scale_);
+}
+
+void ResourceFilter::setLocaleSubdirFilter(const std::string& locale) {
+    const auto inFolder = [locale](const std::string& name) {
+        const auto [folder, file] = uri::split(name);
+        return uri::normjoin({folder, locale, file});
+    };
+    locale_ = replaceFilter(preceded(inFolder), locale_);
 }

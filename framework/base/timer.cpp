@@ -10,10 +10,10 @@ void Timer::startCountDown(int seconds) {
     running_ = true;
     ++run_;
     ticks_ = rtAgent_->onTimer(
-        1,
-        [this] {
+        tickInterval,
+        [this, agent = rtAgent_] {
             evTick(--remaining_);
-            if (remaining_ <= 0) finishCountDown();
+            if (!agent->isRemoved() && remaining_ <= 0) finishCountDown();
         },
         seconds);
 }
@@ -22,9 +22,10 @@ void Timer::end(const Event<>& event) {
     if (!std::exchange(running_, false)) return;
     ticks_.cancel();
     const int run = run_;
+    const Agent agent = rtAgent_;
     event();
     // A listener may have started the next one.
-    if (run == run_) remaining_ = 0;
+    if (!agent->isRemoved() && run == run_) remaining_ = 0;
 }
 
 std::string Timer::getCountDownRemainMMSS() const {

@@ -5,10 +5,12 @@
 
 #include <string>
 
-// Ends with the agent that it is given.
+// Ends with the agent that it is given. A listener may destroy it.
 class Timer {
   public:
     explicit Timer(const Agent& agent) : rtAgent_(agent->createAgent()) {}
+    Timer(const Timer&) = delete;
+    Timer& operator=(const Timer&) = delete;
     ~Timer() { rtAgent_->remove(); }
 
     // From 1 second on. One that runs is cancelled first.
@@ -18,6 +20,8 @@ class Timer {
     void cancelCountDown() { end(evCountDownCanceled); }
     void pause() { rtAgent_->pause(); }
     void resume() { rtAgent_->resume(); }
+
+    double tickInterval = 1; // the length of a "second"; counts from the next start
 
     int remaining() const { return remaining_; }
     std::string getCountDownRemainMMSS() const;

@@ -14,8 +14,9 @@
 #include <vector>
 
 namespace gameui {
-// Who waits for a clip. A function without arguments is called only when the clip was played to its end; one that takes
-// a bool is always called, once: with true then, and with false when the clip was cut short, replaced or is missing.
+// Who waits for a clip. A function without arguments is called only when the clip was played to its end; one
+// that takes a bool is always called, once: with true then, and with false when the clip was cut short,
+// replaced or is missing.
 class ClipEnd {
   public:
     ClipEnd() = default;
@@ -35,7 +36,8 @@ class ClipEnd {
     std::function<void(bool)> f_;
 };
 
-// One player plays one clip at a time: the next replaces it. Its end comes with its agent, or earlier by `remove`.
+// One player plays one clip at a time: the next replaces it. Its end comes with its agent, or earlier by
+// `remove`.
 class Action : public Removable {
   public:
     // Moves the widgets that the clips name; those that the symbols lack are left out.
@@ -44,22 +46,23 @@ class Action : public Removable {
                                                   const Symbols& symbols);
     ~Action() override;
 
-    // Shows the clip's first frame at once. A clip that the file lacks is reported, and its waiter told on the next frame.
-    // A clip that moves nothing ends at once.
+    // Shows the clip's first frame at once. A clip that the file lacks is reported, and its waiter told on
+    // the next frame. A clip that moves nothing ends at once.
     void playAction(std::string_view name, ClipEnd ended = {});
-    // So many times, or without end. `onOncePlayOver` is told 1 before the first run and one more after each. The waiter is
-    // told after the last run, or when the repeat is cut.
+    // So many times, or without end. `onOncePlayOver` is told 1 before the first run and one more after each.
+    // The waiter is told after the last run, or when the repeat is cut.
     void repeatAction(std::string_view name, std::optional<int> times = {}, ClipEnd ended = {},
                       std::function<void(int)> onOncePlayOver = {});
 
-    // Both cut the clip: the widgets jump to its last frame, or stay where they are. Its frames are still told in their
-    // time.
+    // Both cut the clip: the widgets jump to its last frame, or stay where they are. Its frames are still
+    // told in their time.
     void finish();
     void cancel();
     // Cuts the clip and shows any frame of the file.
     void setCurrentFrame(double frame);
 
-    // Calls back once the clip, or the run of a repeat, has reached its last frame; on the next frame when none runs.
+    // Calls back once the clip, or the run of a repeat, has reached its last frame; on the next frame when
+    // none runs.
     void waitFinish(ClipEnd ended);
 
     // Every frame from the clip's first to its last, once each, as its time comes.

@@ -1,5 +1,6 @@
 #include "framework/gameui/built.h"
 
+#include "engine/core/app.h"
 #include "engine/view/hooks.h"
 
 namespace gameui {
@@ -12,6 +13,9 @@ void Symbols::enter(const UIPtr& widget) {
 void Symbols::missing(std::string_view name, UIPtr made) const {
     const bool other = widgets_.contains(name);
     viewHooks().warn(uri + (other ? ": symbol of another kind: " : ": no symbol ") + std::string(name));
+    // Alive, but on no stage.
+    Tables none;
+    made->toRoot(none, app().root(), std::make_shared<DisplayNode>());
     missing_.insert_or_assign(std::string(name), std::move(made));
 }
 

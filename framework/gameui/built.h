@@ -14,8 +14,8 @@
 namespace gameui {
 // The widgets of a layout by their names.
 //
-// A name that the layout lacks, or that belongs to another kind of widget, is a mistake of ours: it is reported,
-// and the player gets a widget that can be used like any other and is never seen.
+// A name that the layout lacks, or that belongs to another kind of widget, is a mistake of ours: it is
+// reported, and the player gets a widget that can be used like any other and is never seen.
 class Symbols {
   public:
     UIBase& operator[](std::string_view name) const { return get<UIBase>(name); }

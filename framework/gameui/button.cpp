@@ -4,22 +4,11 @@
 
 namespace gameui {
 namespace {
-// For the looks that have no picture of their own.
-constexpr double pressedBrightness = 0.8, disabledBrightness = 0.5;
 constexpr double disabledTitle = 0.55; // alpha of what stands on a disabled button
-
-bool samePicture(const PresentationRecord* a, const PresentationRecord* b) {
-    if (!a || !b || a->what.index() != b->what.index()) return false;
-    if (const auto* image = std::get_if<ImageRecord>(&a->what))
-        return image->image == std::get<ImageRecord>(b->what).image;
-    const auto* sprite = std::get_if<SpriteRecord>(&a->what);
-    return sprite && sprite->action == std::get<SpriteRecord>(b->what).action;
-}
 } // namespace
 
 void Button::toNode(Tables& tables) {
     UIBase::toNode(tables);
-    if (samePicture(data().record("normal"), data().record("pressed"))) downBrightness_ = pressedBrightness;
     tables.selectors.enter(name() + "_evTapped", shared_from_this(), evTapped);
     uiNode().evTouchDown.add([this](ui::Node&, ui::TouchEvent&) { press(); });
     uiNode().evTouchUp.add([this](ui::Node&, ui::TouchEvent&) { release(); });
@@ -31,11 +20,12 @@ void Button::look(Look look) {
     const std::string_view role = look == Look::normal    ? "normal"
                                   : look == Look::pressed ? "pressed"
                                                           : "disabled";
-    const bool shown = showOnly(role, "normal", {"normal", "pressed", "disabled"});
-    double brightness = 1;
-    if (look == Look::pressed) brightness = downBrightness_.value_or(shown ? 1 : pressedBrightness);
-    if (look == Look::disabled && !shown) brightness = disabledBrightness;
-    if (brightness != brightness_) getNode()->setBrightness(brightness_ = brightness);
+    showOnly(role, "normal", {"normal", "pressed", "disabled"});
+    const bool own = look == Look::normal || hasLook(role, "normal");
+    if (look == Look::pressed)
+        shade(downBrightness_.value_or(own ? 1 : pressedShade));
+    else
+        shade(own ? 1 : disabledShade);
     sink(look == Look::pressed ? data().sink : 0);
     if (const double title = look == Look::disabled ? disabledTitle : 1; title != title_) {
         title_ = title;

@@ -6,7 +6,8 @@
 #include <optional>
 
 namespace gameui {
-// Its look follows the finger in the same frame. A press that slides off, or that a list takes over, does nothing.
+// Its look follows the finger in the same frame. A press that slides off, or that a list takes over, does
+// nothing.
 class Button : public UIBase {
   public:
     using UIBase::UIBase;
@@ -24,8 +25,8 @@ class Button : public UIBase {
     // How bright it is while pressed. One without a picture of its own for that look darkens by itself.
     void setSelectedBrightness(double value) { downBrightness_ = value; }
 
-    // Tells a press that lasts `time` seconds, and goes on telling every `interval` seconds (0: each frame). Hold
-    // events also come while it is disabled.
+    // Tells a press that lasts `time` seconds, and goes on telling every `interval` seconds (0: each frame).
+    // Hold events also come while it is disabled.
     void setHoldingOn(double time, double interval = 0);
     void setHoldingOff();
     Event<> evHoldBegin, evHoldEnd;
@@ -48,7 +49,7 @@ class Button : public UIBase {
 
     bool enabled_ = true, looksDisabled_ = false;
     std::optional<double> downBrightness_;
-    double brightness_ = 1, title_ = 1;
+    double title_ = 1;
     bool holdingOn_ = false, holding_ = false;
     double holdingTime_ = 0, holdingInterval_ = 0;
     double pressed_ = 0, gathered_ = 0, holdStart_ = 0; // seconds

@@ -27,23 +27,24 @@ void setDefaultTTF(const std::string& uri, double size = 0);
 // The same font object for the same face and size; those of the default when they are left out.
 FontPtr cacheTTF(const std::string& uri = {}, double size = 0);
 
-// Reads and converts a file anew, for all that is built from now on. One that is missing or broken is reported with
-// the place of its fault, and a placeholder stands in for it.
+// Reads and converts a file anew, for all that is built from now on. One that is missing or broken is
+// reported with the place of its fault, and a placeholder stands in for it.
 std::shared_ptr<const Layout> loadCCBFile(const std::string& uri);
 // The same, once for each URI.
 std::shared_ptr<const Layout> loadFromCache(const std::string& uri);
 
-// A widget of the description's type, not live yet. A type that there is none of is reported, and gives a plain one.
+// A widget of the description's type, not live yet. A type that there is none of is reported, and gives a
+// plain one.
 UIPtr createNode(DescriptionPtr description);
 
-// The whole content area, on a stage that is there or, without one, on a new one above all others, which goes with the
-// root. The agent runs all that the widgets do; when it is removed they take no more touches.
+// The whole content area, on a stage that is there or, without one, on a new one above all others, which goes
+// with the root. The agent runs all that the widgets do; when it is removed they take no more touches.
 Built newCCSSceneWithStage2D(const Agent& agent, const StagePtr& stage, const std::string& uri);
 inline Built newCCSLayer(const Agent& agent, const std::string& uri) {
     return newCCSSceneWithStage2D(agent, nullptr, uri);
 }
-// In a widget, which owns it from then on. The widgets' names can enter the tables of an earlier build instead of those
-// of the result.
+// In a widget, which owns it from then on. The widgets' names can enter the tables of an earlier build
+// instead of those of the result.
 Built newCCSNode(const Agent& agent, UIBase& father, const std::string& uri, Tables* into = nullptr);
 // An empty widget on a display node, to build layouts in.
 UIPtr newRoot(const NodePtr& host, const Agent& agent);

@@ -105,7 +105,12 @@ void ListViewPanel2::setAlwaysScroll(bool flag) {
     refresh();
 }
 
+void ItemPanel::measure() {
+    for (Item& item : items_) item.size = item.object.getSize();
+}
+
 void ListViewPanel2::refresh() {
+    measure();
     const Size panel = UIBase::getSize();
     double place = 0;
     for (const Item& item : items_) {
@@ -142,6 +147,7 @@ void WaterflowLayoutPanel::createList(int alignType) {
 }
 
 void WaterflowLayoutPanel::refresh() {
+    measure();
     const Size panel = UIBase::getSize();
     const double width = vertical_ ? panel.width : panel.height; // of a line
     const double gap = vertical_ ? row_ : line_, lineGap = vertical_ ? line_ : row_;

@@ -15,7 +15,7 @@ class ItemPanel : public ScrollPanel {
 
     struct Item {
         ListItem object;
-        Size size; // when it entered
+        Size size; // at the last refresh
     };
 
     // Removes every item. The panel goes on.
@@ -26,14 +26,15 @@ class ItemPanel : public ScrollPanel {
     // The item stays alive; whoever made it removes it.
     void removeItemByIndex(int index);
 
-    // Makes an item's end the end of what is seen: 0 shows the start, the count the end. Margins between items are not
-    // counted.
+    // Makes an item's end the end of what is seen: 0 shows the start, the count the end. Margins between
+    // items are not counted.
     void setContainerPosition(int index);
-    // The same items in new places, after their sizes or the panel's have changed.
+    // The same items in new places: one has unfolded, or the panel has another size.
     virtual void refresh() = 0;
 
   protected:
     void onRemove() override;
+    void measure();
 
     std::vector<Item> items_;
     int filling_ = 0; // changes when the list is cleared: what fills it then ends

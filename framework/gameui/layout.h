@@ -175,8 +175,8 @@ struct Conversion {
 //   ComboBoxIndex = 1                SingleColor {R, G, B} with BackColorAlpha lies behind it all
 //   Children                         a list of nodes; the first is drawn furthest back
 //
-// A picture is {Type = "Normal", Path = file} or {Type = "PlistSubImage", Plist = sheet, Path = frame}. Paths are
-// relative to the toolkit's base URI. Some records read more:
+// A picture is {Type = "Normal", Path = file} or {Type = "PlistSubImage", Plist = sheet, Path = frame}. Paths
+// are relative to the toolkit's base URI. Some records read more:
 //
 //   SpriteObjectData, ImageViewObjectData, PanelObjectData, LayerObjectData, SingleNodeObjectData
 //   TextObjectData, TextBMFontObjectData

@@ -10,8 +10,9 @@
 namespace gameui {
 class UIBase;
 
-// Anything with getSize, setPosition and remove, held by the list for as long as it is in it. The item makes its nodes
-// in the list's container. In a list that one item can be chosen from it also has evTapped, selected and setNormal.
+// Anything with getSize, setPosition and remove, held by the list for as long as it is in it. The item makes
+// its nodes in the list's container. In a list that one item can be chosen from it also has evTapped,
+// selected and setNormal.
 class ListItem {
   public:
     ListItem() = default;

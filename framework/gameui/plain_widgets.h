@@ -81,14 +81,14 @@ class ParticleEmitter : public UIBase {
     ParticleEmit* emitter() const;
 };
 
-// Another layout file, in the size of the content area. It is built with its father, or later by createCCS when the
-// toolkit's setting for inner files is off. A file within itself is refused.
+// Another layout file, in the size of the content area. It is built with its father, or later by createCCS
+// when the toolkit's setting for inner files is off. A file within itself is refused.
 class CCSRoot : public UIBase {
   public:
     using UIBase::UIBase;
 
-    // Its widgets enter the tables that are given, or those of the result. Nothing is built, and there is no root, when
-    // it is there already or the layout names no file.
+    // Its widgets enter the tables that are given, or those of the result. Nothing is built, and there is no
+    // root, when it is there already or the layout names no file.
     Built createCCS(Tables* into = nullptr);
     // createCCS may then build it again.
     void removeCCS();

@@ -88,6 +88,7 @@ ListItem ListViewEx::obtain(int position) {
 }
 
 void ListViewEx::choose(int position) {
+    const UIPtr self = shared_from_this(); // a listener may let go of the list
     if (position == curSelected_) return;
     if (const auto old = items_.find(curSelected_); old != items_.end()) old->second.select(false);
     const ListItem item = items_[position]; // a listener may clear the list

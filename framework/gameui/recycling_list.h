@@ -9,14 +9,14 @@
 #include <vector>
 
 namespace gameui {
-// All items have the size of the first. A vertical list flows them into rows of as many as fit its width, a horizontal
-// one lays them side by side. Positions count from 1.
+// All items have the size of the first. A vertical list flows them into rows of as many as fit its width, a
+// horizontal one lays them side by side. Positions count from 1.
 class ListViewEx : public ScrollPanel {
   public:
     using ScrollPanel::ScrollPanel;
 
-    // Shows the data of a position: in `convertItem`, an item that is no longer seen, when there is one, or in a new
-    // one made in `father`. It returns the item that it has used.
+    // Shows the data of a position: in `convertItem`, an item that is no longer seen, when there is one, or
+    // in a new one made in `father`. It returns the item that it has used.
     std::function<ListItem(UIBase& father, const ListItem& convertItem, int position)> getItem;
 
     struct How {

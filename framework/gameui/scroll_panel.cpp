@@ -28,11 +28,6 @@ void ScrollPanel::createContainer(Tables& tables) {
     add(container_, tables, getRtAgent());
 }
 
-void ScrollPanel::onRemove() {
-    if (flings_) flings_->remove();
-    UIBase::onRemove();
-}
-
 void ScrollPanel::resized() {
     UIBase::resized();
     if (scrolls_ && !isRemoved()) uiNode().withShape(getLocalRect());
@@ -51,16 +46,10 @@ void ScrollPanel::catchScroll(double minValue, double maxValue, bool always) {
     if (isRemoved()) return;
     minValue_ = minValue;
     maxValue_ = std::max(minValue, maxValue);
-    if (flings_) flings_->remove();
-    flings_ = getRtAgent()->createAgent();
     scrolls_ = always || maxValue_ > minValue_;
-    if (!scrolls_) {
-        uiNode().stopCatchScroll();
-        return;
-    }
     ui::Scrolling how;
     how.axis = vertical_ ? ui::Scrolling::Axis::y : ui::Scrolling::Axis::x;
-    how.rtAgent = flings_;
+    how.rtAgent = getRtAgent();
     how.getPosition = [this] { return position_; };
     how.setPosition = [this](double v) { place(v); };
     how.minValue = minValue_;
@@ -71,6 +60,7 @@ void ScrollPanel::catchScroll(double minValue, double maxValue, bool always) {
     how.elasticRatio = elasticRatio_.value_or(how.elasticRatio);
     how.minElasticVelocity = minElasticVelocity_.value_or(how.minElasticVelocity);
     uiNode().withShape(getLocalRect()).catchScroll(std::move(how));
+    if (!scrolls_) uiNode().stopCatchScroll();
 }
 
 void ScrollPanel::place(double position) {
@@ -83,7 +73,6 @@ void ScrollPanel::place(double position) {
 }
 
 void ScrollPanel::scrollTo(double position) {
-    catchScroll(minValue_, maxValue_, scrolls_);
-    place(std::clamp(position, minValue_, maxValue_));
+    uiNode().setScrollPosition(std::clamp(position, minValue_, maxValue_));
 }
 } // namespace gameui

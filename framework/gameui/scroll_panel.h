@@ -29,12 +29,12 @@ class ScrollPanel : public UIBase {
     // The layout's own children lie still beside the container.
     void createChilds(Tables& tables) override;
     void createContainer(Tables& tables);
-    void onRemove() override;
     void resized() override;
 
     double along(Size size) const { return vertical_ ? size.height : size.width; }
     double length() const { return along(UIBase::getSize()); } // of the panel, along the axis
-    // Takes drags within the range from now on. A list that is shorter than its panel moves only with `always`.
+    // Takes drags within the range from now on. A list that is shorter than its panel moves only with
+    // `always`.
     void catchScroll(double minValue, double maxValue, bool always = false);
     // The content can't be pulled beyond its ends.
     void pinEnds() { elasticBound_ = minElasticVelocity_ = 0; }
@@ -46,7 +46,6 @@ class ScrollPanel : public UIBase {
     void place(double position);
 
     UIPtr container_;
-    Agent flings_;
     double position_ = 0, minValue_ = 0, maxValue_ = 0;
     std::optional<double> elasticBound_, elasticRatio_, minElasticVelocity_;
     bool scrolls_ = false;

@@ -7,6 +7,11 @@
 #include <algorithm>
 
 namespace gameui {
+namespace {
+const std::initializer_list<std::string_view> balls = {"ballNormal", "ballPressed", "ballDisabled"};
+constexpr double heldScale = 1.12; // of the ball under the finger
+} // namespace
+
 void Slider::toNode(Tables& tables) {
     UIBase::toNode(tables);
     enabled_ = data().touchEnable;
@@ -14,19 +19,24 @@ void Slider::toNode(Tables& tables) {
     bar_ = newBar(*this, "progressBar");
     createTouchListener();
     uiNode().catchDrag();
-    uiNode().evDragBegin.add([this](ui::Node&, ui::TouchEvent&) {
-        if (enabled_) look("ballPressed");
-    });
+    // A drag takes the touch over: a release, and pressed again.
+    for (auto* event : {&uiNode().evTouchDown, &uiNode().evDragBegin})
+        event->add([this](ui::Node&, ui::TouchEvent&) {
+            if (enabled_) look("ballPressed");
+        });
+    for (auto* event : {&uiNode().evTouchUp, &uiNode().evDragEnd})
+        event->add([this](ui::Node&, ui::TouchEvent&) {
+            if (enabled_) look("ballNormal");
+        });
     uiNode().evDragging.add([this](ui::Node&, ui::TouchEvent& touch) { drag(touch); });
-    uiNode().evDragEnd.add([this](ui::Node&, ui::TouchEvent&) {
-        if (enabled_) look("ballNormal");
-    });
     look("ballNormal");
     setPercent(data().percent / 100);
 }
 
 void Slider::look(std::string_view role) {
-    showOnly(role, "ballNormal", {"ballNormal", "ballPressed", "ballDisabled"});
+    showOnly(role, "ballNormal", balls);
+    for (const auto ball : balls)
+        if (const NodePtr node = getPss(ball)) node->setScale(role == "ballPressed" ? heldScale : 1);
 }
 
 void Slider::drag(const ui::TouchEvent& touch) {
@@ -40,12 +50,16 @@ void Slider::drag(const ui::TouchEvent& touch) {
 void Slider::place() {
     if (bar_) bar_->setValue(percent_);
     const Box box = getLocalRect();
-    for (const char* role : {"ballNormal", "ballPressed", "ballDisabled"}) {
+    double out = 0;
+    for (const auto role : balls) {
         if (const NodePtr ball = getPss(role)) {
             ball->setAnchor(0, 0);
             ball->setPosition(box.left + box.width() * percent_, (box.top + box.bottom) / 2);
+            out = ball->getSize().width / 2;
         }
     }
+    // At an end half of the ball stands out, and can be taken there.
+    uiNode().withShape(Box{box.left - out, box.top, box.right + out, box.bottom});
 }
 
 void Slider::resized() {

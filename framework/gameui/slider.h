@@ -6,7 +6,8 @@
 class ProgressBar;
 
 namespace gameui {
-// The value runs from 0 to the length, which is the widget's width at first; the percent is their ratio, 0 to 1.
+// The value runs from 0 to the length, which is the widget's width at first; the percent is their ratio, 0 to
+// 1.
 class Slider : public UIBase {
   public:
     using UIBase::UIBase;

@@ -24,6 +24,7 @@ void Switch::look() {
              : pressed_ ? "pressBack"
                         : "normalBack",
              "normalBack", {"normalBack", "pressBack", "disableBack"});
+    shade(pressed_ && !hasLook("pressBack", "normalBack") ? pressedShade : 1);
     if (checked_)
         showOnly(enabled_ ? "nodeNormal" : "nodeDisable", "nodeNormal", {"nodeNormal", "nodeDisable"});
     else
@@ -37,6 +38,7 @@ void ButtonSwitch::look() {
              : pressed()  ? down
                           : rest,
              rest, {"nodeNormal", "nodeDisable", "normalBack", "pressBack", "disableBack"});
+    shade(pressed() && !hasLook(down, rest) ? pressedShade : 1);
 }
 
 void Switch::press(bool down) {

@@ -4,8 +4,8 @@
 #include "framework/gameui/widget.h"
 
 namespace gameui {
-// A check box: a tap turns it on or off. It starts checked and taking touches, whatever its layout says; screens set
-// what they want.
+// A check box: a tap turns it on or off. It starts checked and taking touches, whatever its layout says;
+// screens set what they want.
 class Switch : public UIBase {
   public:
     using UIBase::UIBase;
@@ -39,8 +39,8 @@ class Switch : public UIBase {
     bool checked_ = true, enabled_ = true, pressed_ = false;
 };
 
-// Each state has a whole look of its own: nodeNormal on, nodeDisable off, normalBack and pressBack the same two
-// pressed, disableBack when it refuses taps.
+// Each state has a whole look of its own: nodeNormal on, nodeDisable off, normalBack and pressBack the same
+// two pressed, disableBack when it refuses taps.
 class ButtonSwitch : public Switch {
   public:
     using Switch::Switch;

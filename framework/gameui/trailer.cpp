@@ -1,10 +1,8 @@
 #include "framework/gameui/trailer.h"
 
 #include "engine/core/number.h"
-#include "framework/motion/transition.h"
-
+#include <array>
 #include <cmath>
-#include <numbers>
 
 namespace trailer {
 namespace {
@@ -19,6 +17,41 @@ Handle fade(const Agent& agent, UIBase& widget, double time, std::function<void(
             Done done) {
     widget.fade.cancel();
     return widget.fade = tween(agent, widget, time, std::move(step), std::move(done));
+}
+constexpr double dropHeight = 500, dropDepth = 20, settleTime = 0.1;
+
+// From one height over another to a third, in two times.
+Handle bounce(const Agent& agent, UIBase& widget, std::array<double, 3> heights, double there, double on,
+              Done done) {
+    const double turn = there / (there + on);
+    return tween(
+        agent, widget, there + on,
+        [=, &widget](const Mix& mix) {
+            const auto [from, over, to] = heights;
+            widget.setPosition({},
+                               mix.progress < turn
+                                   ? transition::linearInter(from, over, mix.progress / turn)
+                                   : transition::linearInter(over, to, (mix.progress - turn) / (1 - turn)));
+        },
+        std::move(done));
+}
+
+Handle turn(const Agent& agent, UIBase& widget, double time, double from, double to, Done done) {
+    return tween(
+        agent, widget, time, [=, &widget](const Mix& mix) { widget.setRotation(mix(from, to)); },
+        std::move(done));
+}
+
+// Between nothing at that scale and the whole, which is where it is at `from` 1.
+Handle appear(const Agent& agent, UIBase& widget, double time, Point scale, double from, Done done) {
+    return fade(
+        agent, widget, time,
+        [=, &widget](const Mix& mix) {
+            const double there = mix(from, 1 - from);
+            widget.setAlpha(there);
+            widget.setScale(scale.x + (1 - scale.x) * there, scale.y + (1 - scale.y) * there);
+        },
+        std::move(done));
 }
 } // namespace
 
@@ -40,11 +73,67 @@ Handle uiNodeMoveToDistance(const Agent& agent, UIBase& widget, double time, dou
     return uiNodeMove(agent, widget, time, from.x, from.y, from.x + dx, from.y + dy, std::move(done));
 }
 
+Handle uiNodeMoveFrom(const Agent& agent, UIBase& widget, double time, double x0, double y0, Done done) {
+    const Point to = widget.getPosition();
+    return uiNodeMove(agent, widget, time, x0, y0, to.x, to.y, std::move(done));
+}
+
+Handle uiNodeMoveFromDistance(const Agent& agent, UIBase& widget, double time, double dx, double dy,
+                              Done done) {
+    const Point to = widget.getPosition();
+    return uiNodeMoveFrom(agent, widget, time, to.x + dx, to.y + dy, std::move(done));
+}
+
+Handle uiNodeMoveOut(const Agent& agent, UIBase& widget, double time, double x1, double y1, Done done) {
+    return uiNodeMoveTo(agent, widget, time, x1, y1,
+                        [&widget, place = widget.getPosition(), done = std::move(done)] {
+                            widget.setPosition(place.x, place.y);
+                            if (done) done();
+                        });
+}
+
+Handle uiNodeMoveOutDistance(const Agent& agent, UIBase& widget, double time, double dx, double dy,
+                             Done done) {
+    const Point from = widget.getPosition();
+    return uiNodeMoveOut(agent, widget, time, from.x + dx, from.y + dy, std::move(done));
+}
+
+Handle drop(const Agent& agent, UIBase& widget, double time, Done done) {
+    widget.show();
+    const double place = widget.getPosition().y;
+    return bounce(agent, widget, {place - dropHeight, place + dropDepth, place}, time, settleTime,
+                  std::move(done));
+}
+
+Handle packUp(const Agent& agent, UIBase& widget, double time, Done done) {
+    const double place = widget.getPosition().y;
+    return bounce(agent, widget, {place, place + dropDepth, place - dropHeight}, settleTime, time,
+                  [&widget, place, done = std::move(done)] {
+                      widget.hide();
+                      widget.setPosition({}, place);
+                      if (done) done();
+                  });
+}
+
 Handle uiNodeScale(const Agent& agent, UIBase& widget, double time, double fromx, double fromy, double tox,
                    double toy, Done done) {
     return tween(
         agent, widget, time,
         [=, &widget](const Mix& mix) { widget.setScale(mix(fromx, tox), mix(fromy, toy)); }, std::move(done));
+}
+
+Handle uiNodeScaleIn(const Agent& agent, UIBase& widget, double time, double scalex, double scaley,
+                     Done done) {
+    const Point to = widget.getScale();
+    return uiNodeScale(agent, widget, time, scalex, scaley, to.x, to.y, std::move(done));
+}
+
+Handle uiNodeRotation(const Agent& agent, UIBase& widget, double time, double speed) {
+    return turn(agent, widget, time, widget.getNode()->getRotation(), speed * time, {});
+}
+
+Handle uiNoderotationFrom(const Agent& agent, UIBase& widget, double time, double angle, Done done) {
+    return turn(agent, widget, time, angle, widget.getNode()->getRotation(), std::move(done));
 }
 
 Handle uiNodeFadeIn(const Agent& agent, UIBase& widget, double time, Done done) {
@@ -65,22 +154,21 @@ Handle uiNodeFadeOut(const Agent& agent, UIBase& widget, double time, Done done)
 
 Handle uiNodeAppearIn(const Agent& agent, UIBase& widget, double time, double scalex, double scaley,
                       Done done) {
-    return fade(
-        agent, widget, time,
-        [=, &widget](const Mix& mix) {
-            widget.setAlpha(mix(0, 1));
-            widget.setScale(mix(scalex, 1), mix(scaley, 1));
-        },
-        std::move(done));
+    return appear(agent, widget, time, {scalex, scaley}, 0, std::move(done));
 }
 
 Handle uiNodeAppearOut(const Agent& agent, UIBase& widget, double time, double scalex, double scaley,
                        Done done) {
+    return appear(agent, widget, time, {scalex, scaley}, 1, std::move(done));
+}
+
+Handle uiNodeAppearMoveIn(const Agent& agent, UIBase& widget, double time, double x, double y, Done done) {
+    const Point to = widget.getPosition();
     return fade(
         agent, widget, time,
         [=, &widget](const Mix& mix) {
-            widget.setAlpha(mix(1, 0));
-            widget.setScale(mix(1, scalex), mix(1, scaley));
+            widget.setAlpha(mix(0, 1));
+            widget.setPosition(mix(x, to.x), mix(y, to.y));
         },
         std::move(done));
 }
@@ -91,11 +179,5 @@ Handle changeTextNumber(const Agent& agent, Label& text, double time, double fro
         agent, text, time,
         [=, &text](const Mix& mix) { text.setText(numberText(std::ceil(mix(from, to) / step) * step, 14)); },
         std::move(done));
-}
-
-Handle brightnessBreath(const Agent& agent, const NodePtr& node, double time) {
-    return agent->onFrame([=](double now, double) {
-        node->setBrightness(1.5 - 0.5 * std::cos(now / (time * 2 * std::numbers::pi)));
-    });
 }
 } // namespace trailer

@@ -17,8 +17,9 @@ UIBase::UIBase(DescriptionPtr description)
 }
 
 UIBase::~UIBase() {
+    // Whoever let it go without a word still gets it off the screen.
+    remove();
     node_->uiObject = nullptr;
-    for (const UIPtr& child : childs_) child->father_ = nullptr;
 }
 
 void UIBase::add(const UIPtr& child, Tables& tables, const Agent& agent) {

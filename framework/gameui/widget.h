@@ -27,12 +27,13 @@ struct Press {
 // The event of a widget that screens listen to by name.
 using Selector = Event<const Press&>;
 
-// A widget lies in its father by its position, and in itself by its anchor: the anchor's point is the origin of
-// its display node. Anchors run from (-0.5, -0.5), the left top corner, to (0.5, 0.5). A position leads from the
-// father's point at the relative anchor to the widget's anchor.
+// A widget lies in its father by its position, and in itself by its anchor: the anchor's point is the origin
+// of its display node. Anchors run from (-0.5, -0.5), the left top corner, to (0.5, 0.5). A position leads
+// from the father's point at the relative anchor to the widget's anchor.
 //
-// Its father owns it; a root belongs to whoever built it. `remove` takes it with its children from the screen, for
-// good, and may be called from one of its own callbacks. A removed widget can still be asked and set.
+// Its father owns it; a root belongs to whoever built it. `remove` takes it with its children from the
+// screen, for good, and may be called from one of its own callbacks. A removed widget can still be asked and
+// set.
 //
 // Where an argument is optional, one that is left out keeps its value.
 class UIBase : public Removable, public std::enable_shared_from_this<UIBase> {
@@ -106,8 +107,8 @@ class UIBase : public Removable, public std::enable_shared_from_this<UIBase> {
     std::string toAbsUri(const std::string& uri) const;
 
   protected:
-    // Makes the widget live, with its whole subtree: display nodes, presentations, touch handling. Subclasses run
-    // this first and enter their events after it.
+    // Makes the widget live, with its whole subtree: display nodes, presentations, touch handling. Subclasses
+    // run this first and enter their events after it.
     virtual void toNode(Tables& tables);
     // Part of it: the children that the layout describes, in this widget or in one that it has made for them.
     virtual void createChilds(Tables& tables) { createChildsIn(*this, tables); }
@@ -115,9 +116,13 @@ class UIBase : public Removable, public std::enable_shared_from_this<UIBase> {
     void onRemove() override;
     // The widget has another size: what it shows follows.
     virtual void resized();
-    // Of several roles one is shown, or the fallback when the layout gives none for it. False then.
-    bool showOnly(std::string_view role, std::string_view fallback,
+    // Of several roles one is shown, or the fallback when the layout gives none for it.
+    void showOnly(std::string_view role, std::string_view fallback,
                   std::initializer_list<std::string_view> roles);
+    // The layout has a picture of its own for a look. One without is told from the look at rest by its shade.
+    bool hasLook(std::string_view role, std::string_view rest) const;
+    void shade(double brightness);
+    static constexpr double pressedShade = 0.8, disabledShade = 0.5;
     // Titles and children lie this much lower, as long as a press lasts.
     void sink(double depth);
 
@@ -145,6 +150,7 @@ class UIBase : public Removable, public std::enable_shared_from_this<UIBase> {
     Point place_, anchor_, relateAnchor_;
     Size size_, hostSize_; // hostSize_ of a root
     Handle flash_;
+    double shade_ = 1;
     bool flashing_ = false, touched_ = false;
 };
 

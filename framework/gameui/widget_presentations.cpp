@@ -19,6 +19,12 @@ std::string besides(const std::string& path, const char* extension) {
     return path.substr(0, path.find_last_of('.')) + extension;
 }
 
+std::string_view pictureOf(const PresentationRecord& record) {
+    if (const auto* image = std::get_if<ImageRecord>(&record.what)) return image->image;
+    const auto* sprite = std::get_if<SpriteRecord>(&record.what);
+    return sprite ? sprite->action : std::string_view();
+}
+
 struct Maker {
     UIBase& widget;
 
@@ -35,16 +41,7 @@ struct Maker {
         const auto sheet = Animation::newWithPlist(widget.toAbsUri(r.sets), {}, Animation::Actions::single);
         if (!r.inset) return std::make_shared<::Sprite>(widget.getRtAgent(), sheet, r.action);
         const Size size = widget.UIBase::getSize();
-        if (const SheetFrame* frame = sheet->frame(r.action); frame && frame->box.width() > 0) {
-            // Cut lines count in design pixels, sheets are made larger.
-            const double density = frame->source.width / frame->box.width();
-            const Box cut{r.inset->left * density, r.inset->top * density, r.inset->right * density,
-                          r.inset->bottom * density};
-            return std::make_shared<Scale9Sprite>(sheet->sheet().texture, frame->source, size.width,
-                                                  size.height, cut, density);
-        }
-        viewHooks().warn("Can not find action: " + r.action + " in " + r.sets);
-        return std::make_shared<::Rect>(size.width, size.height, false);
+        return newScale9SpriteWithAni(widget.getNode(), sheet, r.action, size.width, size.height, r.inset);
     }
 
     NodePtr operator()(const TextRecord& r) const {
@@ -122,11 +119,19 @@ void UIBase::hideAllPss() {
     for (const Shown& shown : pss_) shown.node->hide();
 }
 
-bool UIBase::showOnly(std::string_view role, std::string_view fallback,
+void UIBase::showOnly(std::string_view role, std::string_view fallback,
                       std::initializer_list<std::string_view> roles) {
     const bool has = getPss(role) != nullptr;
     for (const std::string_view one : roles) setPss(one, one == (has ? role : fallback));
-    return has;
+}
+
+bool UIBase::hasLook(std::string_view role, std::string_view rest) const {
+    const PresentationRecord *one = data_->record(role), *other = data_->record(rest);
+    return one && (!other || pictureOf(*one) != pictureOf(*other));
+}
+
+void UIBase::shade(double brightness) {
+    if (std::exchange(shade_, brightness) != brightness) node_->setBrightness(brightness);
 }
 
 void UIBase::sink(double depth) {

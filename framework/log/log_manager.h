@@ -53,7 +53,8 @@ class LogManager {
 // None before the launcher has made it; lines go nowhere until then.
 LogManager* logManager();
 
-// print(Category::NET, Level::ERROR, "no reply for ", seconds, " s"): the parts are joined without a separator.
+// print(Category::NET, Level::ERROR, "no reply for ", seconds, " s"): the parts are joined without a
+// separator.
 template <class... Parts> void print(Category category, Level level, const Parts&... parts) {
     if (LogManager* manager = logManager()) manager->getLogger(category).log(level, parts...);
 }

@@ -11,7 +11,9 @@
 namespace {
 constexpr std::string_view names[] = {"ALL",   "TRACE", "DEBUG", "INFO", "WARN",
                                       "ERROR", "FATAL", "MARK",  "OFF"};
-constexpr std::string_view colours[] = {"", "90m", "32m", "36m", "93m", "91m", "95m", "4;43m", ""};
+constexpr const char* colours[] = {"",         "\x1b[90m", "\x1b[32m",   "\x1b[36m", "\x1b[93m",
+                                   "\x1b[91m", "\x1b[95m", "\x1b[4;43m", ""};
+constexpr const char* plain = "\x1b[0m";
 constexpr const char* firstPattern = "[%d] [%l] [%c] %msg";
 
 std::string date() {
@@ -22,6 +24,9 @@ std::string date() {
     return {text, std::strftime(text, sizeof text, "%c", &local)};
 }
 } // namespace
+
+std::optional<Level> Logger::limit_;
+bool Logger::coloured_ = false;
 
 std::string_view nameOf(Level level) {
     return names[static_cast<size_t>(level)];
@@ -37,7 +42,12 @@ Logger::Logger(std::string category, Level level)
     : category_(std::move(category)), pattern_(firstPattern), level_(level) {}
 
 void Logger::addAppender(const std::string& key, std::shared_ptr<Appender> appender, bool defiant) {
-    if (appenders_.try_emplace(key, Place{std::move(appender), defiant}).second && defiant) ++defiant_;
+    appenders_.try_emplace(key, Place{std::move(appender), defiant});
+}
+
+bool Logger::wants(Level level) const {
+    return isLoud(level) || std::any_of(appenders_.begin(), appenders_.end(),
+                                        [](const auto& entry) { return entry.second.defiant; });
 }
 
 void Logger::setPattern(const std::string& pattern) {
@@ -46,13 +56,11 @@ void Logger::setPattern(const std::string& pattern) {
 
 void Logger::put(Level level, const std::string& message) {
     // Taken apart once: what a message says is never read as a mark.
-    const std::pair<std::string_view, std::string> marks[] = {
-        {"%rgb", "\x1b[" + std::string(colours[static_cast<size_t>(level)])},
-        {"%msg", message},
-        {"%d", date()},
-        {"%l", std::string(nameOf(level))},
-        {"%c", category_}};
-    std::string line;
+    const std::pair<std::string_view, std::string> marks[] = {{"%msg", coloured_ ? plain + message : message},
+                                                              {"%d", date()},
+                                                              {"%l", std::string(nameOf(level))},
+                                                              {"%c", category_}};
+    std::string line = coloured_ ? colours[static_cast<size_t>(level)] : "";
     for (std::string_view rest = pattern_; !rest.empty();) {
         size_t taken = 0;
         for (const auto& [mark, text] : marks)
@@ -61,7 +69,7 @@ void Logger::put(Level level, const std::string& message) {
         rest.remove_prefix(taken);
     }
     for (const auto& [key, place] : std::map(appenders_))
-        if (place.defiant || level >= level_) place.appender->append(line);
+        if (place.defiant || isLoud(level)) place.appender->append(line);
 }
 
 void ConsoleAppender::append(const std::string& line) {

@@ -8,7 +8,7 @@
 #include <functional>
 #include <map>
 #include <memory>
-#include <set>
+#include <optional>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -16,8 +16,8 @@
 enum class Level { ALL, TRACE, DEBUG, INFO, WARN, ERROR, FATAL, MARK, OFF };
 std::string_view nameOf(Level level);
 
-// Part of a message as text: numbers as short as they are, booleans as words, tables as the messages write them, with
-// their secrets masked.
+// Part of a message as text: numbers as short as they are, booleans as words, tables as the messages write
+// them, with their secrets masked.
 std::string logText(const Value& part);
 
 // Somewhere that finished lines go.
@@ -51,12 +51,17 @@ class Logger {
     void setLevel(Level level) { level_ = level; }
     const std::string& getCategory() const { return category_; }
 
-    // "%d" the date and time, "%l" the level, "%c" the category, "%msg" the message, "%rgb" the level's colour on a
-    // console. An empty text brings back the first pattern.
+    // Stands in for the levels of all loggers; nothing gives them back.
+    static void setLimitLevel(std::optional<Level> level) { limit_ = level; }
+    // Lines then begin in their level's colour, for a console, up to the message.
+    static void setLevelsColor(bool on) { coloured_ = on; }
+
+    // "%d" the date and time, "%l" the level, "%c" the category, "%msg" the message. An empty text brings
+    // back the first pattern.
     void setPattern(const std::string& pattern);
     const std::string& getPattern() const { return pattern_; }
 
-    bool wants(Level level) const { return level >= level_ || defiant_ > 0; }
+    bool wants(Level level) const;
 
   private:
     struct Place {
@@ -64,12 +69,14 @@ class Logger {
         bool defiant = false;
     };
 
+    bool isLoud(Level level) const { return level >= limit_.value_or(level_); }
     void put(Level level, const std::string& message);
 
+    static std::optional<Level> limit_;
+    static bool coloured_;
     std::string category_, pattern_;
     Level level_;
     std::map<std::string, Place> appenders_;
-    int defiant_ = 0;
 };
 
 // Prints lines; through the standard error output unless it is given something else.
@@ -83,23 +90,9 @@ class ConsoleAppender : public Appender {
     std::function<void(const std::string& line)> print_;
 };
 
-// Writes a file of its own below "data://", every few seconds and when it ends.
-class FileAppender : public Appender {
-  public:
-    explicit FileAppender(const std::string& uri = "data://myLog.log", double flushTime = 10);
-    ~FileAppender() override;
-    void append(const std::string& line) override { text_ += line + "\n"; }
-
-  private:
-    void flush();
-
-    std::string uri_, text_;
-    size_t written_ = 0;
-    Agent rtAgent_;
-};
-
-// Uploads the lines every few seconds, one upload at a time; a line leaves the buffer when the collector has it. While
-// the collector is away only the newest lines are kept, and how many were dropped is said.
+// Uploads the lines every few seconds, and when it ends; an empty upload says that the player is still there.
+// One runs at a time, and a line leaves the buffer when the collector has it. While the collector is away
+// only the newest 5000 lines are kept, and how many were dropped is said.
 class HttpPostAppender : public Appender {
   public:
     using Post = std::function<void(const std::string& url, const Value& headers, const std::string& body,
@@ -116,15 +109,8 @@ class HttpPostAppender : public Appender {
     void append(const std::string& line) override;
 
   private:
-    static constexpr size_t most = 5000; // lines
+    struct Buffer;
 
-    void upload();
-
-    struct State {
-        std::vector<std::string> lines;
-        size_t dropped = 0, sending = 0; // lines at the front that are under way
-    };
-    Configs configs_;
-    std::shared_ptr<State> state_ = std::make_shared<State>(); // an upload may outlive the appender
+    std::shared_ptr<Buffer> buffer_; // an upload may outlive the appender
     Agent rtAgent_;
 };

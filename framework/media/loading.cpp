@@ -10,8 +10,12 @@
 #include <utility>
 
 namespace {
-// Decoded bytes that one frame may bring: many small sounds, or one sheet.
-constexpr size_t perFrame = 1 << 20;
+// Decoded bytes that one frame may bring: some sounds, or one picture.
+constexpr size_t perFrame = 256 << 10;
+// Pictures are decoded beside the program, so many at once, and each has so many frames until it is needed. What is late
+// then is waited for: the course of the frames never depends on the machine.
+constexpr size_t atOnce = 4;
+constexpr int ahead = 5;
 } // namespace
 
 std::optional<MediaResource> MediaResource::of(const std::string& uri) {
@@ -34,6 +38,12 @@ bool MediaResource::load() const {
 }
 void MediaResource::unload() const {
     std::visit([](const auto& held) { held->unload(); }, held_);
+}
+bool MediaResource::isPicture() const {
+    return std::holds_alternative<TexturePtr>(held_);
+}
+void MediaResource::prepare() const {
+    if (isPicture()) std::get<TexturePtr>(held_)->prepare();
 }
 size_t MediaResource::bytes() const {
     return std::visit([](const auto& held) { return held->bytes(); }, held_);
@@ -70,6 +80,8 @@ int Loading::addLoad(const std::vector<std::string>& uris) {
 struct Loading::Work final : Cancellable {
     std::vector<MediaResource> list;
     size_t next = 0;
+    std::vector<int> due; // the frame from which on each one may be loaded, of those that are prepared
+    int frame = 0;
     std::function<void()> done;
     std::function<void(const MediaResource&)> each;
     Handle frames;
@@ -80,14 +92,26 @@ struct Loading::Work final : Cancellable {
         frames.cancel();
     }
 
+    void prepareSome() {
+        while (due.size() < std::min(next + atOnce, list.size())) {
+            const MediaResource& resource = list[due.size()];
+            const bool isShort = resource.isLoaded() || !resource.isPicture();
+            resource.prepare();
+            due.push_back(isShort ? frame : frame + ahead);
+        }
+    }
+
     void loadSome() {
-        for (size_t loaded = 0; !cancelled && next < list.size() && loaded < perFrame;) {
+        ++frame;
+        prepareSome();
+        for (size_t loaded = 0; !cancelled && next < due.size() && due[next] <= frame && loaded < perFrame;) {
             const MediaResource resource = list[next++];
             // A loading screen waits for what there is, not for what is missing.
             if (!resource.load())
                 print(Category::DRAVIKPLUGIN, Level::ERROR, "could not be loaded: ", resource.uri());
             loaded += resource.bytes();
             if (each) each(resource);
+            prepareSome();
         }
     }
 };

@@ -22,8 +22,11 @@ class MediaResource {
     static std::optional<MediaResource> of(const std::string& uri);
 
     const std::string& uri() const;
+    bool isPicture() const; // else a sound
     bool isLoaded() const;
     bool load() const; // false when the file is missing or broken
+    // Makes the load, some frames later, a short one. Sounds are short as they are.
+    void prepare() const;
     void unload() const;
     size_t bytes() const;
 
@@ -42,7 +45,7 @@ class Loading {
     // to be loaded. A file of an unknown kind is logged and left out.
     int addLoad(const std::vector<std::string>& uris);
 
-    // Loads them, a few a frame, and tells each one, also one that can't be loaded; then, a frame after the last, that
+    // Loads them over the frames, which stay smooth, and tells each one, also one that can't be loaded; then, a frame after the last, that
     // all is done. Its handle ends it.
     Handle checkLoaded(std::function<void()> done, std::function<void(const MediaResource&)> each = {});
 

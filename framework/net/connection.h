@@ -40,6 +40,10 @@ class Connection : public std::enable_shared_from_this<Connection> {
         std::function<void(const std::string& error, const std::shared_ptr<Connection>& connection)>;
     using Reply = std::function<void(const Value& reply)>;
 
+    Connection(const Connection&) = delete;
+    Connection& operator=(const Connection&) = delete;
+    ~Connection() { frame_.cancel(); }
+
     // Calls back once, on a later frame, unless it is cancelled. There is no time limit.
     static Handle asyncConnect(Args args, Opened callback);
     // For a socket that a listener has accepted.
@@ -100,9 +104,9 @@ class Connection : public std::enable_shared_from_this<Connection> {
     bool connected_ = false;
     bool running_ = false;    // reads and writes
     bool processing_ = false; // a chunk: what is sent meanwhile leaves together
-    std::string out_;         // sent, not yet dropped
-    size_t written_ = 0;      // of it
-    size_t sent_ = 0;
-    size_t lost_ = 0; // unconfirmed when the socket was closed
-    size_t due_ = 0;  // how much of it may leave
+    std::string out_;         // handed over for sending, the written part not yet dropped
+    size_t written_ = 0;      // of out_
+    size_t due_ = 0;          // how much of out_ may leave
+    size_t sent_ = 0;         // all that was ever handed over
+    size_t lost_ = 0;         // unconfirmed when the socket was closed
 };

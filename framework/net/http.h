@@ -24,8 +24,7 @@ void post(const std::string& url, const Value& headers, const std::string& body,
           Progress onProgress = nullptr);
 
 // One request, no redirects. "Host", "Connection" and, with a body, "Content-Length" are put into `headers`,
-// a table of texts or
-// nothing. Only GET and POST read a body.
+// a table of texts or nothing. Only GET and POST read a body.
 void async_query(const std::string& url, const std::string& method, const Value& headers,
                  const std::string& body, Response onResponse, Progress onProgress = nullptr);
 

@@ -16,6 +16,11 @@ bool readNumber(const std::string& text, size_t& number) {
     return failure == std::errc() && last == end;
 }
 
+// Headers go to the log as a table, which masks the secrets among them.
+void report(const char* what, const std::string& cmd, const Value& headers) {
+    print(Category::DRAVIKPLUGIN, Level::DEBUG, what, cmd, headers);
+}
+
 class SimpleParser final : public Parser {
   public:
     std::string push(std::string_view bytes) override {
@@ -41,8 +46,7 @@ class SimpleParser final : public Parser {
         }
         if (buffer_.size() - end - 1 < length) return false;
         message.body = buffer_.substr(end + 1, length);
-        print(Category::DRAVIKPLUGIN, Level::DEBUG, "Recv:", std::string_view(buffer_).substr(0, end),
-              message.body);
+        report("Recv:", message.cmd, message.data);
         buffer_.erase(0, end + 1 + length);
         if (message.cmd != "response") return true;
         size_t reqid = 0;
@@ -79,7 +83,7 @@ class SimpleProtocol final : public Protocol {
         if (const Table* table = headers.table())
             for (const Value::Field& one : table->fields())
                 line += headerText(one.key) + "=" + headerText(one.value) + ";";
-        print(Category::DRAVIKPLUGIN, Level::DEBUG, "Send:", line);
+        report("Send:", cmd, headers);
         return line + "\n";
     }
 

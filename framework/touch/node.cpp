@@ -1,6 +1,7 @@
 #include "framework/touch/node.h"
 
 #include "engine/view/stage.h"
+#include "framework/touch/tree.h"
 
 #include <algorithm>
 #include <utility>
@@ -12,7 +13,6 @@ constexpr double dragDistance = 13, holdDistance = 5, holdTime = 0.5;
 } // namespace
 
 Node::~Node() {
-    if (scroll_) scroll_->leave();
     for (const auto& child : children_) child->parent_ = nullptr;
 }
 
@@ -36,10 +36,11 @@ void Node::remove() {
     if (removed_) return;
     removed_ = true;
     const auto self = shared_from_this();
-    if (scroll_) std::exchange(scroll_, nullptr)->leave();
+    scroll_ = nullptr;
     for (auto* event :
          {&evHolded, &evTouchDown, &evTouching, &evTouchUp, &evDragBegin, &evDragging, &evDragEnd})
         event->clear();
+    for (auto* event : {&evDropOverBegin, &evDropOverring, &evDropOverEnd, &evDropped}) event->clear();
     evTapped.clear(), evExcluded.clear(), evScroll.clear(), evScrollPin.clear(), evScrollEnd.clear();
     if (parent_) std::erase(parent_->children_, self);
     parent_ = nullptr;
@@ -153,6 +154,8 @@ void Node::touchDown(TouchEvent& touch) {
 
 void Node::dragDown(TouchEvent& touch) {
     if (touch.overed()) return;
+    // A finger that lands on moving content holds it, and taps nothing.
+    if (scroll_ && scroll_->listens() && scroll_->isMoving()) return beginDrag(touch);
     touch.addListener([weak = weak_from_this()](TouchEvent& t) {
         const auto self = weak.lock();
         if (self && !t.ended() && !t.overed() && t.moved() > dragDistance) self->beginDrag(t);
@@ -162,12 +165,9 @@ void Node::dragDown(TouchEvent& touch) {
 void Node::beginDrag(TouchEvent& touch) {
     const bool captured = touch.capture(shared_from_this(), [weak = weak_from_this()](TouchEvent& t) {
         const auto self = weak.lock();
-        if (!t.ended()) {
-            if (self) self->evDragging(*self, t);
-            return;
-        }
-        if (self) self->evDragEnd(*self, t);
-        t.over();
+        if (self) (t.ended() ? self->evDragEnd : self->evDragging)(*self, t);
+        if (self) touches().offerDrop(*self, t);
+        if (t.ended()) t.over();
     });
     // A touch lock ends the touch here. A drag that began and never ended would leave a list out of its
     // bounds.
@@ -175,14 +175,38 @@ void Node::beginDrag(TouchEvent& touch) {
     if (captured) evDragBegin(*this, touch);
 }
 
+Node& Node::catchDrop() {
+    touches().addDropTarget(shared_from_this());
+    return *this;
+}
+
+Node& Node::stopCatchDrop() {
+    touches().removeDropTarget(shared_from_this());
+    return *this;
+}
+
+bool Node::holds(Point onScreen) const {
+    if (!isReachable() || !shape_ || !test(*shape_, fromScreen(onScreen))) return false;
+    for (const Node* node = this; node; node = node->parent_)
+        if (node->scissor_ && !test(*node->scissor_, node->fromScreen(onScreen))) return false;
+    return true;
+}
+
+void Node::dropOver(bool over, Node& dragged, const TouchEvent& touch) {
+    const bool was = std::exchange(dropOverring_, over && !touch.ended());
+    if (dropOverring_) return (was ? evDropOverring : evDropOverBegin)(*this, dragged);
+    if (was) evDropOverEnd(*this, dragged);
+    if (over && touch.type == TouchEvent::Type::up) evDropped(*this, dragged);
+}
+
 Node& Node::catchScroll(Scrolling settings) {
-    stopCatchScroll();
-    scroll_ = std::make_shared<Scroll>(*this, std::move(settings));
+    if (!scroll_) scroll_ = std::make_shared<Scroll>(*this);
+    scroll_->listen(std::move(settings));
     return catchDrag();
 }
 
 Node& Node::stopCatchScroll() {
-    if (scroll_) std::exchange(scroll_, nullptr)->stopListening();
+    if (scroll_) scroll_->stopListening();
     return *this;
 }
 
@@ -191,7 +215,7 @@ void Node::scrollTo(const Agent& agent, int pin, double speed) {
 }
 
 void Node::setScrollPosition(double position) {
-    if (scroll_) scroll_->settings.setPosition(position);
+    if (scroll_) scroll_->jump(position);
 }
 
 std::shared_ptr<Node> getOrRegisterNode(const NodePtr& display) {

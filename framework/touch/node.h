@@ -56,15 +56,24 @@ class Node : public std::enable_shared_from_this<Node> {
     Node& stopCatchDrag();
     Event<Node&, TouchEvent&> evDragBegin, evDragging, evDragEnd;
 
+    // What another node's drag does over this one, with that node as the second argument. The newest node
+    // that catches drops under the finger gets it.
+    Node& catchDrop();
+    Node& stopCatchDrop();
+    Event<Node&, Node&> evDropOverBegin, evDropOverring, evDropOverEnd, evDropped;
+
+    // Called again, what moves goes on by the new settings. What is off its place always goes back, also once
+    // the node listens to drags no more.
     Node& catchScroll(Scrolling settings);
     Node& stopCatchScroll();
     // Moves to a pin (from 1) at a speed in units a second; nothing while such a move runs.
     void scrollTo(const Agent& agent, int pin, double speed);
+    // At once, without an event; a fling ends.
     void setScrollPosition(double position);
     // A release then ends the scroll where it is.
     void setZeroBounce(bool flag) { zeroBounce_ = flag; }
     // None while it doesn't scroll. The bounds may be changed at any time.
-    Scrolling* scrolling() { return scroll_ ? &scroll_->settings : nullptr; }
+    Scrolling* scrolling() { return scroll_ && scroll_->listens() ? &scroll_->settings : nullptr; }
     Event<Node&, double> evScroll; // the position
     Event<Node&, int> evScrollPin; // the pin that is nearest now, or that a fling heads for
     Event<Node&, int> evScrollEnd; // the pin of scrollTo; 0 after a fling
@@ -99,6 +108,8 @@ class Node : public std::enable_shared_from_this<Node> {
     void touchDown(TouchEvent& touch);
     void dragDown(TouchEvent& touch);
     void beginDrag(TouchEvent& touch);
+    bool holds(Point onScreen) const;
+    void dropOver(bool over, Node& dragged, const TouchEvent& touch);
 
     std::weak_ptr<DisplayNode> display_;
     Node* parent_ = nullptr;
@@ -106,7 +117,7 @@ class Node : public std::enable_shared_from_this<Node> {
     std::optional<Shape> shape_, scissor_;
     std::vector<Recogniser> recognisers_; // in the order in which they were attached
     std::shared_ptr<Scroll> scroll_;
-    bool disabled_ = false, removed_ = false, zeroBounce_ = false;
+    bool disabled_ = false, removed_ = false, zeroBounce_ = false, dropOverring_ = false;
 };
 
 // The touch node of a display node, made with those of its parents when it has none yet.

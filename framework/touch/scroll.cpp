@@ -1,5 +1,6 @@
 #include "framework/touch/scroll.h"
 
+#include "engine/core/number.h"
 #include "framework/touch/tree.h"
 
 #include <algorithm>
@@ -9,147 +10,161 @@
 
 namespace ui {
 namespace {
-int sign(double v) {
-    return (v > 0) - (v < 0);
-}
+constexpr double flickTime = 0.1; // seconds before a release that tell how fast the finger was
+constexpr double restVelocity = 50, restDistance = 1;
 } // namespace
 
-Scroll::Scroll(Node& node, Scrolling scrolling) : settings(std::move(scrolling)), node_(&node) {
-    assert(settings.getPosition && settings.setPosition);
+Scroll::Scroll(Node& node) : node_(node.weak_from_this()) {}
+
+Scroll::~Scroll() {
+    stopListening();
+    fling_.cancel(), move_.cancel();
+}
+
+void Scroll::listen(Scrolling scrolling) {
+    assert(scrolling.getPosition && scrolling.setPosition);
+    settings = std::move(scrolling);
     if (!settings.rtAgent) settings.rtAgent = touches().agent();
     std::sort(settings.pinlist.begin(), settings.pinlist.end());
-    drags_ = {node.evDragBegin.add([this](Node&, TouchEvent& touch) { begin(touch); }),
-              node.evDragging.add([this](Node&, TouchEvent& touch) { drag(touch); }),
-              node.evDragEnd.add([this](Node&, TouchEvent& touch) { release(touch); })};
+    targetPin_ = reportedPin_ = 0;
+    if (const auto n = node(); n && !listens())
+        drags_ = {n->evDragBegin.add([this](Node&, TouchEvent& touch) { begin(touch); }),
+                  n->evDragging.add([this](Node&, TouchEvent& touch) { drag(touch); }),
+                  n->evDragEnd.add([this](Node&, TouchEvent& touch) { release(touch); })};
+    // Its range has changed under it.
+    if (const double position = settings.getPosition(); !dragged_ && held(position) != position) coast();
 }
 
 void Scroll::stopListening() {
-    for (Handle& handle : drags_) handle.cancel();
+    for (Handle& handle : std::exchange(drags_, {})) handle.cancel();
+    if (std::exchange(dragged_, false)) coast();
 }
 
-void Scroll::leave() {
-    stopListening();
-    fling_.cancel(), move_.cancel();
-    node_ = nullptr;
+std::shared_ptr<Node> Scroll::node() const {
+    const auto node = node_.lock();
+    return node && !node->isRemoved() ? node : nullptr;
 }
 
 double Scroll::touchPosition(const TouchEvent& touch) const {
-    const Point p = node_->fromScreen({touch.x, touch.y});
+    const auto n = node();
+    const Point p = n ? n->fromScreen({touch.x, touch.y}) : Point{};
     return -(settings.axis == Scrolling::Axis::x ? p.x : p.y);
 }
 
-double Scroll::elastic(double position) const {
-    const double bound = settings.elasticBound;
-    const double held = std::max(settings.minValue, std::min(position, settings.maxValue));
-    if (held == position || bound <= 0) return held;
-    return held + 2 * bound / std::numbers::pi * std::atan((position - held) / bound);
+double Scroll::held(double position) const {
+    return std::max(settings.minValue, std::min(position, settings.maxValue));
 }
 
-double Scroll::limited(double velocity) const {
-    return std::clamp(velocity, -settings.maxVelocity, settings.maxVelocity);
+double Scroll::elastic(double position) const {
+    const double bound = settings.elasticBound, inside = held(position);
+    if (inside == position || bound <= 0) return inside;
+    return inside + 2 * bound / std::numbers::pi * std::atan((position - inside) / bound);
+}
+
+// Where the finger would have to be for it.
+double Scroll::unelastic(double position) const {
+    const double bound = settings.elasticBound, inside = held(position);
+    if (inside == position || bound <= 0) return inside;
+    const double part = std::clamp((position - inside) / bound, -0.99, 0.99);
+    return inside + bound * std::tan(part * std::numbers::pi / 2);
 }
 
 void Scroll::begin(const TouchEvent& touch) {
     fling_.cancel();
-    dragged_ = true;
-    startPosition_ = lastPosition_ = settings.getPosition();
-    startTouch_ = touchPosition(touch);
-    lastTime_ = touch.time;
     velocity_ = 0;
+    dragged_ = true;
+    startPosition_ = unelastic(settings.getPosition());
+    startTouch_ = touchPosition(touch);
+    track_ = {{touch.time, settings.getPosition()}};
 }
 
 void Scroll::drag(const TouchEvent& touch) {
-    // The settings may have been replaced in the middle of a drag.
+    // It may listen only since the middle of a drag.
     if (!dragged_) begin(touch);
-    const auto self = shared_from_this();
-    const double position = elastic(touchPosition(touch) - startTouch_ + startPosition_), time = touch.time;
+    const double position = elastic(touchPosition(touch) - startTouch_ + startPosition_);
+    if (touch.type != TouchEvent::Type::time) {
+        std::erase_if(track_, [&](const Sample& s) { return touch.time - s.time > flickTime; });
+        track_.push_back({touch.time, position});
+    }
     place(position);
-    if (time <= lastTime_) return;
-    velocity_ = 0.8 * velocity_ + (position - lastPosition_) / (time - lastTime_);
-    lastPosition_ = position;
-    lastTime_ = time;
 }
 
 void Scroll::release(const TouchEvent& touch) {
     const auto self = shared_from_this();
     drag(touch);
     dragged_ = false;
-    if (!node_) return;
-    returnTo_.reset();
-    targetPin_ = 0;
-    fling_.cancel();
-    fling_ = settings.rtAgent->onFrame([self](double, double delta) { self->coast(delta); });
+    const auto n = node();
+    if (!n) return;
+    const bool flung = touch.type == TouchEvent::Type::up && (!n->zeroBounce_ || !settings.pinlist.empty());
+    velocity_ = flung ? fingerVelocity() : 0;
+    coast();
+}
+
+double Scroll::fingerVelocity() const {
+    const Sample &first = track_.front(), &last = track_.back();
+    if (last.time <= first.time) return 0;
+    const double velocity = (last.position - first.position) / (last.time - first.time);
+    return std::clamp(velocity, -settings.maxVelocity, settings.maxVelocity);
+}
+
+bool Scroll::isMoving() const {
+    return !fling_.isOver() && std::abs(velocity_) > restVelocity;
 }
 
 void Scroll::place(double position) {
-    settings.setPosition(position);
-    if (node_) node_->evScroll(*node_, position);
-    if (node_ && !settings.pinlist.empty()) reportPin(position);
-}
-
-void Scroll::reportPin(double position) {
-    const int pin = nearestPin(position);
-    if (pin == reportedPin_) return;
-    reportedPin_ = pin;
-    node_->evScrollPin(*node_, pin);
-}
-
-void Scroll::coast(double delta) {
     const auto self = shared_from_this();
-    const double position = settings.getPosition();
-    const Motion next =
-        settings.pinlist.empty() ? roll(velocity_, position, delta) : rollToPin(velocity_, position, delta);
-    if (!node_) return;
-    velocity_ = next.velocity;
-    if (next.ended) fling_.cancel();
-    place(elastic(next.position));
-    if (next.ended && node_) node_->evScrollEnd(*node_, 0);
+    settings.setPosition(position);
+    if (const auto n = node()) n->evScroll(*n, position);
+    if (settings.pinlist.empty()) return;
+    const int pin = nearestPin(position);
+    if (const auto n = node(); n && std::exchange(reportedPin_, pin) != pin) n->evScrollPin(*n, pin);
 }
 
-Scroll::Motion Scroll::roll(double v, double p, double delta) {
-    const Scrolling& s = settings;
-    if (node_->zeroBounce_) return {0, p, true};
-    v = limited(v);
-    p += v * delta;
-    if (returnTo_ && s.minValue <= p && p <= s.maxValue) return {0, *returnTo_, true};
-    if (std::ceil(p) < s.minValue) {
-        if (v <= 0 && (v += (s.minValue - p) * s.elasticRatio * delta) > 0)
-            v = std::max(v, s.minElasticVelocity);
-        returnTo_ = s.minValue;
-        return {v, p, false};
-    }
-    if (std::floor(p) > s.maxValue) {
-        if (v >= 0 && (v -= (p - s.maxValue) * s.elasticRatio * delta) < 0)
-            v = std::min(v, -s.minElasticVelocity);
-        returnTo_ = s.maxValue;
-        return {v, p, false};
-    }
-    const double slower = std::max(0.0, std::abs(v) - s.friction * delta);
-    // It may come to rest a fraction of a pixel beyond a bound.
-    if (slower == 0) return {0, std::clamp(p, s.minValue, s.maxValue), true};
-    return {sign(v) * slower, p, false};
+void Scroll::coast() {
+    targetPin_ = 0;
+    if (!fling_.isOver()) return;
+    fling_ = settings.rtAgent->onFrame([this](double, double delta) { step(delta); });
 }
 
-Scroll::Motion Scroll::rollToPin(double v, double p, double delta) {
-    const Scrolling& s = settings;
-    const double previous = p;
-    v = limited(v);
-    p += v * delta;
-    if (targetPin_ == 0) {
-        targetPin_ = nextPin(p, v);
-        node_->evScrollPin(*node_, targetPin_);
+void Scroll::step(double delta) {
+    const auto self = shared_from_this();
+    double position = settings.getPosition();
+    if (!settings.pinlist.empty() && targetPin_ == 0) {
+        targetPin_ = nextPin(position);
+        if (const auto n = node()) n->evScrollPin(*n, targetPin_);
+        if (!node() || fling_.isOver()) return;
     }
-    const double pin = s.pinlist[static_cast<size_t>(targetPin_ - 1)];
-    if ((p <= s.minValue && v < 0) || (p >= s.maxValue && v > 0)) v = 0;
-    if (sign(previous - pin) != sign(p - pin)) {
-        if (std::abs(v) <= s.pinFriction) return {0, pin, true};
-        v -= sign(v) * s.pinFriction;
-    } else {
-        const double pulled = v + (p < pin ? 1 : -1) * s.pinGravity * delta;
-        v = sign(pulled) == -sign(v) ? 0 : pulled;
-    }
-    v = sign(v) * std::max(0.0, std::abs(v) - s.friction * delta);
-    return {v, p, false};
+    const double aim =
+        targetPin_ > 0 ? settings.pinlist[static_cast<size_t>(targetPin_ - 1)] : held(position);
+    if (targetPin_ > 0 || aim != position)
+        pull(position, aim, delta);
+    else
+        roll(position, delta);
+    const double bound = std::max(0.0, settings.elasticBound);
+    const double limited = std::max(settings.minValue - bound, std::min(position, settings.maxValue + bound));
+    if (std::exchange(position, limited) != limited) velocity_ = 0;
+
+    const bool ended = velocity_ == 0 && (targetPin_ > 0 ? aim : held(position)) == position;
+    if (ended) fling_.cancel();
+    place(position);
+    if (const auto n = node(); n && ended) n->evScrollEnd(*n, 0);
+}
+
+void Scroll::roll(double& position, double delta) {
+    position += velocity_ * delta;
+    velocity_ = sign(velocity_) * std::max(0.0, std::abs(velocity_) - settings.friction * delta);
+}
+
+// A spring that is damped so that it comes to rest on its aim without swinging.
+void Scroll::pull(double& position, double aim, double delta) {
+    const double w = std::sqrt(std::max(0.0, settings.elasticRatio)), fade = std::exp(-w * delta);
+    const double off = position - aim, push = velocity_ + w * off;
+    double next = (off + push * delta) * fade;
+    velocity_ = (velocity_ - w * push * delta) * fade;
+    const double latest = std::max(0.0, std::abs(off) - settings.minElasticVelocity * delta);
+    if (velocity_ * off <= 0 && next * off > 0 && std::abs(next) > latest) next = sign(off) * latest;
+    position = aim + next;
+    if (std::abs(next) < restDistance && std::abs(velocity_) < restVelocity) position = aim, velocity_ = 0;
 }
 
 int Scroll::nearestPin(double position) const {
@@ -160,27 +175,33 @@ int Scroll::nearestPin(double position) const {
     return static_cast<int>(std::min_element(pins.begin(), pins.end(), distance) - pins.begin()) + 1;
 }
 
-int Scroll::nextPin(double position, double velocity) const {
+// The next one in the direction of the fling.
+int Scroll::nextPin(double position) const {
+    if (std::abs(velocity_) < restVelocity) return nearestPin(position);
     const auto& pins = settings.pinlist;
-    if (position < pins.front()) return 1;
-    for (size_t i = 0; i + 1 < pins.size(); ++i)
-        if (position <= pins[i + 1]) return static_cast<int>(i) + (velocity > 0 ? 2 : 1);
-    return static_cast<int>(pins.size());
+    const auto above = std::upper_bound(pins.begin(), pins.end(), position);
+    const auto index = static_cast<int>(above - pins.begin()) + (velocity_ > 0 ? 1 : 0);
+    return std::clamp(index, 1, static_cast<int>(pins.size()));
+}
+
+void Scroll::jump(double position) {
+    fling_.cancel();
+    velocity_ = 0;
+    settings.setPosition(position);
 }
 
 void Scroll::scrollTo(const Agent& agent, int pin, double speed) {
     assert(pin >= 1 && pin <= static_cast<int>(settings.pinlist.size()) && speed > 0);
-    if (moving_) return;
-    moving_ = true;
+    if (!move_.isOver()) return;
     const double target = settings.pinlist[static_cast<size_t>(pin - 1)];
     const double velocity = sign(target - settings.getPosition()) * speed;
-    move_ = agent->onFrame([=, self = shared_from_this()](double, double delta) {
-        const double from = self->settings.getPosition(), to = from + velocity * delta;
-        if ((target - from) * (target - to) > 0) return self->settings.setPosition(to);
-        self->move_.cancel();
-        self->moving_ = false;
-        self->settings.setPosition(target);
-        if (self->node_) self->node_->evScrollEnd(*self->node_, pin);
+    move_ = agent->onFrame([=, this](double, double delta) {
+        const auto self = shared_from_this();
+        const double from = settings.getPosition(), to = from + velocity * delta;
+        if ((target - from) * (target - to) > 0) return settings.setPosition(to);
+        move_.cancel();
+        settings.setPosition(target);
+        if (const auto n = node()) n->evScrollEnd(*n, pin);
     });
 }
 } // namespace ui

@@ -22,55 +22,65 @@ struct Scrolling {
     std::function<void(double)> setPosition;
     double minValue = 0;
     double maxValue = std::numeric_limits<double>::infinity();
-    double friction = 0;
+    double friction = 0; // speed that a fling loses in a second
     double maxVelocity = std::numeric_limits<double>::infinity();
     double elasticBound = 300;      // the most that it gives beyond a bound
-    double elasticRatio = 100;      // how hard it is pulled back
+    double elasticRatio = 100;      // how hard it is pulled back, and to a pin
     double minElasticVelocity = 50; // the slowest return
     std::vector<double> pinlist;    // with pins a fling rests on one
-    double pinFriction = 0;         // speed lost at each pass of the pin
-    double pinGravity = 0;          // pull towards it
 };
 
-// What a node with catchScroll does with its drags.
+// What a node with catchScroll does with its drags. A fling, a return and a snap take the same way at any
+// frame rate.
 class Scroll : public std::enable_shared_from_this<Scroll> {
   public:
-    Scroll(Node& node, Scrolling scrolling);
+    explicit Scroll(Node& node);
+    ~Scroll();
 
-    // A fling under way runs to its end.
+    // Listens to drags from now on. What is under way, by the finger or by itself, goes on by the new
+    // settings.
+    void listen(Scrolling scrolling);
+    // What is off its place still goes back.
     void stopListening();
-    // The node is gone: nothing moves any more.
-    void leave();
+    bool listens() const { return !drags_.empty(); }
+
+    // By itself, and so that one sees it.
+    bool isMoving() const;
+    // At once; a fling ends.
+    void jump(double position);
     void scrollTo(const Agent& agent, int pin, double speed);
 
     Scrolling settings;
 
   private:
-    struct Motion {
-        double velocity, position;
-        bool ended;
+    struct Sample {
+        double time, position;
     };
 
+    std::shared_ptr<Node> node() const; // none once it is removed
     double touchPosition(const TouchEvent& touch) const;
+    double held(double position) const;
     double elastic(double position) const;
-    double limited(double velocity) const;
+    double unelastic(double position) const;
     void begin(const TouchEvent& touch);
     void drag(const TouchEvent& touch);
     void release(const TouchEvent& touch);
+    double fingerVelocity() const;
+    void coast();
+    void step(double delta);
+    void roll(double& position, double delta);
+    void pull(double& position, double aim, double delta);
     void place(double position);
-    void reportPin(double position);
-    void coast(double delta);
-    Motion roll(double velocity, double position, double delta);
-    Motion rollToPin(double velocity, double position, double delta);
     int nearestPin(double position) const;
-    int nextPin(double position, double velocity) const;
+    int nextPin(double position) const;
 
-    Node* node_; // none once it is gone
+    const std::weak_ptr<Node> node_;
     std::vector<Handle> drags_;
     Handle fling_, move_;
-    bool dragged_ = false, moving_ = false;
-    double startPosition_ = 0, startTouch_ = 0, lastPosition_ = 0, lastTime_ = 0, velocity_ = 0;
-    std::optional<double> returnTo_; // the bound that an overshoot goes back to
+    bool dragged_ = false;
+    double startPosition_ = 0, startTouch_ = 0;
+    std::vector<Sample> track_; // the latest movements of the finger
+    double velocity_ = 0;       // of a fling
     int targetPin_ = 0, reportedPin_ = 0;
 };
 } // namespace ui

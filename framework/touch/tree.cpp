@@ -81,4 +81,41 @@ void TouchTree::tick(double time) {
     touch->time = std::max(touch->time, time);
     touch->update();
 }
+
+void TouchTree::removeDropTarget(const std::shared_ptr<Node>& node) {
+    std::erase_if(dropTargets_, [&](const auto& one) { return one.expired() || one.lock() == node; });
+}
+
+void TouchTree::addDropTarget(const std::shared_ptr<Node>& node) {
+    removeDropTarget(node);
+    dropTargets_.push_back(node);
+}
+
+void TouchTree::offerDrop(Node& dragged, const TouchEvent& touch) {
+    bool taken = false;
+    const auto targets = dropTargets_;
+    for (auto target = targets.rbegin(); target != targets.rend(); ++target) {
+        const auto node = target->lock();
+        if (!node || node.get() == &dragged) continue;
+        const bool over = !taken && node->holds({touch.x, touch.y});
+        taken = taken || over;
+        node->dropOver(over, dragged, touch);
+    }
+}
+
+void tapAnywhere(const Agent& agent, std::function<void()> f) {
+    const StagePtr stage = display().newStage2D();
+    const auto end = [stage] {
+        display().removeStage(stage);
+        stage->remove();
+    };
+    Handle ended = agent->evRemoved.add(end);
+    const auto root = getOrRegisterNode(stage);
+    root->withShape(ScreenMask{}).catchTap();
+    root->evTapped.add([=, f = std::move(f)](Node&, const Tap&) mutable {
+        ended.cancel();
+        end();
+        f();
+    });
+}
 } // namespace ui

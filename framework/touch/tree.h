@@ -3,6 +3,7 @@
 
 #include "framework/touch/node.h"
 
+#include <functional>
 #include <memory>
 #include <vector>
 
@@ -41,6 +42,7 @@ class TouchTree {
     void touch(int index, TouchEvent::Type type, Point at, double time);
 
     TouchLock filter(TouchEvent::Allowed allowed = {});
+    bool isLocked() const { return !locks_.empty(); }
 
     const Agent& agent() const { return agent_; }
 
@@ -49,11 +51,15 @@ class TouchTree {
     friend class TouchLock;
 
     void down(int index, Point at, double time);
+    void addDropTarget(const std::shared_ptr<Node>& node);
+    void removeDropTarget(const std::shared_ptr<Node>& node);
+    void offerDrop(Node& dragged, const TouchEvent& touch);
     void tick(double time);
 
     Agent agent_;
     std::vector<std::shared_ptr<const TouchEvent::Allowed>> locks_;
-    std::shared_ptr<TouchEvent> touch_; // none while no finger is down
+    std::vector<std::weak_ptr<Node>> dropTargets_; // the newest last
+    std::shared_ptr<TouchEvent> touch_;            // none while no finger is down
     TouchTree* previous_;
 };
 
@@ -64,4 +70,7 @@ TouchTree& touches();
 inline TouchLock filter(TouchEvent::Allowed allowed = {}) {
     return touches().filter(std::move(allowed));
 }
+
+// Calls back at the next tap anywhere, which nothing else gets. It ends with the agent.
+void tapAnywhere(const Agent& agent, std::function<void()> f);
 } // namespace ui

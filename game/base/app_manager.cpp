@@ -2,12 +2,11 @@
 
 #include "framework/log/log_manager.h"
 #include "game/base/config.h"
+#include "game/base/sdk.h"
 
 #include <cstdio>
 
 namespace {
-appManager::Host host;
-
 Value versionTable() {
     std::string error;
     const Value table = dataModule("launcher.clientVersion", error);
@@ -15,8 +14,11 @@ Value versionTable() {
     return table;
 }
 
-std::string ask(const std::function<std::string()>& question) {
-    return question ? question() : "";
+// Empty when the host doesn't say.
+std::string ask(const char* question) {
+    const HostObjectPtr host = hostApplication();
+    const Value answer = host ? host->call(question).value() : Value();
+    return answer.isNumber() ? std::to_string(answer.whole()) : answer.text();
 }
 
 int numberOf(const Value& v) {
@@ -25,23 +27,19 @@ int numberOf(const Value& v) {
 } // namespace
 
 namespace appManager {
-void setHost(Host one) {
-    host = std::move(one);
-}
-
 std::string getVersion() {
-    if (!config().isDesktop()) return ask(host.getVersion);
+    if (!config().isDesktop()) return ask("getVersion");
     const Value table = versionTable();
     return std::to_string(table["major"].whole()) + "." + std::to_string(table["minor"].whole()) + "." +
            std::to_string(table["patch"].whole());
 }
 
 std::string getBuild() {
-    return config().isDesktop() ? std::to_string(versionTable()["build"].whole()) : ask(host.getBuild);
+    return config().isDesktop() ? std::to_string(versionTable()["build"].whole()) : ask("getBuild");
 }
 
 std::string getSubChannel() {
-    return ask(host.getSubChannel);
+    return config().isDesktop() ? "" : ask("getSubChannel");
 }
 
 int getRes() {

@@ -1,18 +1,11 @@
-// Which version of the game this is.
+// Which version of the game this is: as the host application says, or on a desktop the packaged table.
 #pragma once
 
 #include "engine/core/value.h"
 
-#include <functional>
 #include <string>
 
 namespace appManager {
-// What the host application says of itself; on the desktop there is none, and the packaged table answers.
-struct Host {
-    std::function<std::string()> getVersion, getBuild, getSubChannel;
-};
-void setHost(Host host);
-
 std::string getVersion(); // "1.2.3"
 std::string getBuild();
 std::string getSubChannel();

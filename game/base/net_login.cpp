@@ -72,12 +72,10 @@ void login(Callback callback) {
 void loginUserPass(const std::string& user, const std::string& password, Callback callback) {
     const Value known = cache::getData("loginInfo");
     const bool isKnown = known["userName"].text() == user && !known["password"].text().empty();
-    const std::string typed = accountHash(user, password), hash = isKnown ? known["password"].text() : typed;
-    const auto args = [user](const std::string& digest) {
-        return described(Value::of({{"userName", user}, {"password", digest}}));
-    };
+    const std::string hash = isKnown ? known["password"].text() : accountHash(user, password);
+    const Value args = described(Value::of({{"userName", user}, {"password", hash}}));
     const auto enter = [=](const Value&, const Value&) {
-        sendLogin("account login", "user.loginUserPass", args(hash), "REGISTERED",
+        sendLogin("account login", "user.loginUserPass", args, "REGISTERED",
                   [=](const Value& error, const Value& reply) {
                       if (reply.isTable()) reply.set("userName", user), reply.set("password", hash);
                       if (callback) callback(error, reply);
@@ -86,7 +84,7 @@ void loginUserPass(const std::string& user, const std::string& password, Callbac
     const bool registers =
         config().debugcfg["isRegister"].truth() && cache::getData("pwdLogin")["userName"].text() != user;
     if (registers && netManager().sid.empty())
-        send("registration", "user.register", args(typed), enter);
+        send("registration", "user.register", args, enter);
     else
         enter({}, {});
 }

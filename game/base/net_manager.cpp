@@ -2,30 +2,23 @@
 
 #include "engine/core/app.h"
 #include "engine/host/native.h"
+#include "engine/view/textkeys.h"
 #include "framework/log/log_manager.h"
 #include "framework/net/connection.h"
+#include "game/base/commands.h"
 
+#include <algorithm>
 #include <cassert>
 #include <cmath>
 
 namespace {
-constexpr double retryDelay = 3, stageLimit = 120;
-constexpr const char* unreachable = "Network connection failed, please check the network and relogin!";
-constexpr const char* kicked = "Your account has been logged in elsewhere, Click 'confirm' to quit the game.";
+constexpr double retryDelay = 3, stageLimit = 120; // seconds
+// What was lost on the way to a gate or a server never comes: after that long the attempt is made anew.
+constexpr double attemptLimit = 15;
+constexpr const char* unreachable = "${NETWORK_FAILED}";
+constexpr const char* kicked = "${LOGGED_IN_ELSEWHERE}";
 
 NetManager* current = nullptr;
-
-// The keep-alive and the resume belong to the connection that they went out on.
-bool isOfConnection(const std::string& cmd) {
-    return cmd == "conn.p" || cmd == "conn.resume";
-}
-
-// What the player did at the table counts for the moment in which it was done: after a drop the match starts
-// again from the server's state.
-bool isMatchInput(const std::string& cmd) {
-    return cmd == "play.hit" || cmd == "play.tech_ball" || cmd == "play.move_subline" ||
-           cmd == "play.free_ball";
-}
 
 // Error codes arrive as numbers with a fraction of nothing; callers look them up as whole ones.
 Value errorOf(const Value& reply) {
@@ -40,8 +33,8 @@ NetManager& netManager() {
 }
 
 void NetManager::Stage::cancel() {
-    for (Handle* handle : {&attempt, &retry, &limit}) handle->cancel();
-    limited = false;
+    attempt.cancel();
+    limit.cancel();
 }
 
 NetManager::NetManager(std::vector<ServerEntry> servers) : rtAgent(app().root()->createAgent()) {
@@ -62,8 +55,6 @@ void NetManager::remove() {
     state_ = State::closed;
     base_pool.evOnDisconnect.clear();
     base_pool.evOnRequest.clear();
-    gate_.cancel();
-    server_.cancel();
     closeConnection();
     rtAgent->remove();
 }
@@ -71,8 +62,6 @@ void NetManager::remove() {
 void NetManager::connectServer(int index, std::function<void()> callback) {
     base_pool.selectServer(index);
     onConnect_ = std::move(callback);
-    gate_.cancel();
-    server_.cancel();
     closeConnection();
     reconnect();
 }
@@ -84,25 +73,29 @@ void NetManager::reconnect() {
 
 // The limit runs from a stage's first attempt; retries don't lengthen it.
 void NetManager::armLimit(Stage& stage) {
-    if (std::exchange(stage.limited, true)) return;
+    if (!stage.limit.isOver()) return;
     stage.limit = rtAgent->after(stageLimit, [this] {
         evConnectTimeout();
         giveUp(unreachable);
     });
 }
 
-void NetManager::retryLater(Stage& stage) {
-    stage.retry = rtAgent->after(retryDelay, [this] { gateStage(); });
+void NetManager::retryAfter(double seconds) {
+    retry_.cancel();
+    retry_ = rtAgent->after(seconds, [this] { gateStage(); });
 }
 
 void NetManager::gateStage() {
     state_ = State::gate;
     armLimit(gate_);
+    server_.attempt.cancel();
+    gate_.attempt.cancel();
+    retryAfter(attemptLimit);
     gate_.attempt = base_pool.asyncGate([this](const Value& error, const Value& message) {
         const std::string host = message["host"].text();
         const int port =
             message["port"].isText() ? std::atoi(message["port"].text().c_str()) : message["port"].whole();
-        if (error.truth() || host.empty() || port <= 0) return retryLater(gate_);
+        if (error.truth() || host.empty() || port <= 0) return retryAfter(retryDelay);
         gate_.cancel();
         serverStage(host, port);
     });
@@ -111,40 +104,34 @@ void NetManager::gateStage() {
 void NetManager::serverStage(const std::string& host, int port) {
     state_ = State::server;
     armLimit(server_);
+    retryAfter(attemptLimit);
     server_.attempt = base_pool.asyncConnector(
         host, port, [this](const std::shared_ptr<Connection>& connection, const std::string&) {
             if (connection)
                 onConnected(connection);
             else
-                retryLater(server_);
+                retryAfter(retryDelay);
         });
 }
 
 void NetManager::onConnected(const std::shared_ptr<Connection>& connection) {
-    state_ = State::checking;
+    retry_.cancel();
     connection_ = connection;
-    ++connectionNumber_;
     // A server that accepts and then says nothing must not hold the player for ever.
     timeoutCheck();
-    check("conn.getServiceStatus", [this](const Value& reply) {
-        evServerStatus(reply, [this, number = connectionNumber_] {
-            if (number == connectionNumber_ && connection_) askVersion();
-        });
-    });
+    check("conn.getServiceStatus",
+          [this](const Value& reply) { evServerStatus(reply, continuation(&NetManager::askVersion)); });
 }
 
 void NetManager::askVersion() {
-    state_ = State::checking;
-    check("conn.getClientVersion", [this](const Value& reply) {
-        evClientVersion(reply["data"], [this, number = connectionNumber_] {
-            if (number == connectionNumber_ && connection_) passed();
-        });
-    });
+    check("conn.getClientVersion",
+          [this](const Value& reply) { evClientVersion(reply["data"], continuation(&NetManager::passed)); });
 }
 
 // Checks go past the pending list: they are this connection's own. One whose listener does not go on shows
 // the player why, and the time limit of connecting ends with it.
 void NetManager::check(const char* cmd, std::function<void(const Value& reply)> onReply) {
+    state_ = State::checking;
     connection_->sendRequest(
         [this, onReply = std::move(onReply)](const Value& reply) {
             timeoutCheck();
@@ -153,6 +140,13 @@ void NetManager::check(const char* cmd, std::function<void(const Value& reply)> 
             if (state_ == State::held) server_.cancel();
         },
         cmd, Value::of());
+}
+
+// Counts once, and only for the connection that was checked.
+NetManager::Continue NetManager::continuation(void (NetManager::*next)()) {
+    return [this, next, checked = std::weak_ptr(connection_)] {
+        if (state_ == State::held && checked.lock() == connection_) (this->*next)();
+    };
 }
 
 void NetManager::passed() {
@@ -177,11 +171,6 @@ void NetManager::resume() {
 void NetManager::onResumed() {
     state_ = State::connected;
     server_.cancel();
-    // What this connection already carries will be answered on it.
-    Requests here;
-    for (auto& request : std::exchange(msgList_, {}))
-        (request->connection == connectionNumber_ ? here : reqMsgList_).push_back(std::move(request));
-    msgList_ = std::move(here);
     evOnReconnected();
 }
 
@@ -189,7 +178,7 @@ void NetManager::rereqMsg() {
     for (const auto& request : std::exchange(reqMsgList_, {})) {
         if (isMatchInput(request->cmd))
             request->callback("disconnected", {});
-        else if (!isOfConnection(request->cmd))
+        else
             send(request);
     }
 }
@@ -203,16 +192,16 @@ void NetManager::sendRequest(Reply callback, const std::string& cmd, const Value
 }
 
 void NetManager::send(const std::shared_ptr<PendingRequest>& request) {
-    msgList_.push_back(request);
     // Until the session is back the server would take the rest for a stranger's.
-    const bool flows = connection_ && (state_ == State::connected || request->cmd.rfind("conn.", 0) == 0);
-    request->connection = flows ? connectionNumber_ : 0;
-    if (!flows) {
+    if (!connection_ || (state_ != State::connected && !isOfConnection(request->cmd))) {
         print(Category::LAUNCHER, Level::INFO, "waits for the connection: ", request->cmd);
+        reqMsgList_.push_back(request);
         return;
     }
-    connection_->sendRequest([this, request](const Value& reply) { onReply(request, reply); }, request->cmd,
-                             request->args);
+    msgList_.push_back(request);
+    request->sentAt = rtAgent->time();
+    request->reply = connection_->sendRequest(
+        [this, request](const Value& reply) { onReply(request, reply); }, request->cmd, request->args);
     evOnRequest(msgList_, request->cmd);
 }
 
@@ -231,28 +220,47 @@ void NetManager::onLost(Connection& connection) {
     print(Category::LAUNCHER, Level::INFO, "=======网络断开，触发断线重连=======");
     connection_ = nullptr;
     timeout_.cancel();
+    keepUnanswered();
     evPing(static_cast<int>(app().random.whole(200, 500)));
     // A server that drops everybody before they are in would be asked without end: its limit goes on.
     const bool early = state_ == State::checking || state_ == State::resuming;
     if (!early) return reconnect();
-    evOnDisconnect();
     state_ = State::gate;
-    retryLater(server_);
+    evOnDisconnect();
+    retryAfter(retryDelay);
+}
+
+// The keep-alive and the resume belong to the connection that they went out on.
+void NetManager::keepUnanswered() {
+    Requests open = std::exchange(msgList_, {});
+    std::erase_if(open, [](const auto& one) { return one->cmd == "conn.p" || one->cmd == "conn.resume"; });
+    reqMsgList_.insert(reqMsgList_.begin(), open.begin(), open.end());
+}
+
+// The server has answered a keep-alive, so what it was asked long before that it will not answer any more.
+void NetManager::dropSilent() {
+    for (const auto& request : Requests(msgList_)) {
+        if (isMatchmaking(request->cmd) || rtAgent->time() - request->sentAt < timeLimit_) continue;
+        if (std::find(msgList_.begin(), msgList_.end(), request) == msgList_.end()) continue;
+        print(Category::LAUNCHER, Level::ERROR, "never answered: ", request->cmd);
+        request->reply.cancel();
+        onReply(request, Value::of({{"err", "timeout"}}));
+    }
 }
 
 void NetManager::closeConnection() {
-    pingStop();
-    timeout_.cancel();
+    for (Stage* stage : {&gate_, &server_}) stage->cancel();
+    for (Handle* handle : {&retry_, &ping_, &timeout_}) handle->cancel();
+    keepUnanswered();
     if (const auto gone = std::exchange(connection_, nullptr)) gone->close();
 }
 
 void NetManager::giveUp(const char* message) {
     if (state_ == State::closed) return;
     state_ = State::closed;
-    gate_.cancel();
-    server_.cancel();
     closeConnection();
-    native::confirm(message, "warning", {"confirm"}, [](int) { native::quit(); });
+    native::confirm(textkeys::replace(message), textkeys::replace("${NATIVE_WARNING}"),
+                    {textkeys::replace("${NATIVE_CONFIRM}")}, [](int) { native::quit(); });
 }
 
 void NetManager::pingStart(double seconds) {
@@ -264,6 +272,7 @@ void NetManager::pingStart(double seconds) {
             [this](const Value&, const Value&) {
                 const double ms = std::floor((rtAgent->time() - pingSent_) * 1000);
                 evPing(ms > 1000 ? 999 : std::max(0, static_cast<int>(ms)));
+                dropSilent();
             },
             "conn.p", Value::of({{"t", timeLimit_ * 1000}}));
     };

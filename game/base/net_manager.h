@@ -53,12 +53,12 @@ struct PendingRequest {
     std::string cmd;
     Value args; // our own copy; the connection writes "cmd" and "seqid" into it
     std::function<void(const Value& error, const Value& reply)> callback;
-    int connection = 0; // the connection that carries it; 0 while it waits for one
+    double sentAt = 0; // the manager's time
+    Handle reply;      // on the connection that carries it
 };
 
 // The launcher hangs the input lock, the wait overlay and the checks on the events below. A request is
-// answered once, however often the connection drops meanwhile; only match input and keep-alives are never
-// sent again.
+// answered once, however often the connection drops meanwhile; only match input is never sent again.
 class NetManager {
   public:
     using Reply = std::function<void(const Value& error, const Value& reply)>;
@@ -75,7 +75,8 @@ class NetManager {
     void connectServer(int index, std::function<void()> callback);
 
     // The error is the server's (a whole number or a text), "disconnected" for match input that a drop has
-    // cut off. Without a connection the request waits for the next one.
+    // cut off, or "timeout" when the server goes on answering but not this. Without a connection the request
+    // waits for the next one.
     void sendRequest(Reply callback, const std::string& cmd, const Value& args = {});
 
     // Keep-alives, three to each time limit; `seconds` replaces the limit.
@@ -84,7 +85,7 @@ class NetManager {
     // Closes the connection unless another reply comes within the time limit.
     void timeoutCheck();
     void cancelTimeouCheck() { timeout_.cancel(); }
-    // Sends again what was pending when the session was resumed.
+    // Sends what has waited for the connection, the unanswered requests of the one before first.
     void rereqMsg();
 
     void getServerVersion(Reply callback);
@@ -99,22 +100,22 @@ class NetManager {
     BasePool base_pool;
     const Agent rtAgent; // other services borrow it for timers that outlive screens
 
-    Event<> evOnDisconnect;                                 // before every connect and reconnect
-    Event<> evOnReconnected;                                // requests flow again
-    Event<> evConnectTimeout;                               // the program gives up
-    Event<const Requests&, const std::string&> evOnRequest; // sent
-    Event<const Requests&, const std::string&> evOnRecv;    // answered; the callback comes next
-    Event<const Value&, const Continue&> evServerStatus;    // the whole reply; go on by calling the second
-    Event<const Value&, const Continue&> evClientVersion;   // its "data"
-    Event<int> evPing;                                      // milliseconds
+    Event<> evOnDisconnect;   // before every connect and reconnect
+    Event<> evOnReconnected;  // requests flow again
+    Event<> evConnectTimeout; // the program gives up
+    // With all that are on their way by this connection, and the command that was sent or answered. After
+    // evOnRecv comes the callback.
+    Event<const Requests&, const std::string&> evOnRequest, evOnRecv;
+    Event<const Value&, const Continue&> evServerStatus;  // the whole reply; go on by calling the second
+    Event<const Value&, const Continue&> evClientVersion; // its "data"
+    Event<int> evPing;                                    // milliseconds
 
   private:
     enum class State { idle, gate, server, checking, held, resuming, connected, closed };
 
     // One stage of connecting: it is tried again and again until its limit has passed.
     struct Stage {
-        Handle attempt, retry, limit;
-        bool limited = false;
+        Handle attempt, limit;
         void cancel();
     };
 
@@ -122,9 +123,10 @@ class NetManager {
     void gateStage();
     void serverStage(const std::string& host, int port);
     void armLimit(Stage& stage);
-    void retryLater(Stage& stage);
+    void retryAfter(double seconds);
     void onConnected(const std::shared_ptr<Connection>& connection);
     void check(const char* cmd, std::function<void(const Value& reply)> onReply);
+    Continue continuation(void (NetManager::*next)());
     void askVersion();
     void passed();
     void resume();
@@ -133,14 +135,17 @@ class NetManager {
     void onReply(const std::shared_ptr<PendingRequest>& request, const Value& reply);
     void send(const std::shared_ptr<PendingRequest>& request);
     void giveUp(const char* message);
+    void keepUnanswered();
+    void dropSilent();
     void closeConnection();
 
     State state_ = State::idle;
     Stage gate_, server_;
+    Handle retry_;
     std::shared_ptr<Connection> connection_;
-    int connectionNumber_ = 0;
     std::function<void()> onConnect_; // kept until it has been called
-    Requests msgList_, reqMsgList_;
+    Requests msgList_;                // on their way by the connection
+    Requests reqMsgList_;             // wait for the next one
     double timeLimit_ = 30;
     double pingSent_ = 0;
     Handle ping_, timeout_;

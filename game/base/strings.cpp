@@ -8,14 +8,14 @@
 
 Strings::Strings() {
     load();
-    textkeys::setTable([this](std::string_view key) -> const std::string* {
+    textkeys::setAutoVariantReplace([this](std::string_view key) -> const std::string* {
         const Value& text = table_[key];
         return text.isText() ? &text.text() : nullptr;
     });
 }
 
 Strings::~Strings() {
-    textkeys::setTable({});
+    textkeys::setAutoVariantReplace({});
 }
 
 void Strings::load() {

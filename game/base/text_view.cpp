@@ -1,8 +1,8 @@
 #include "game/base/text_view.h"
 
-#include "engine/core/utf8.h"
 #include "engine/host/host.h"
 #include "engine/view/display.h"
+#include "game/rules/nickname.h"
 
 TextViewPtr displayTextView(const DisplayNode& at, double width, double height, double fontSize) {
     const Point corner = at.localToScreen({0, 0});
@@ -16,13 +16,5 @@ TextViewPtr displayTextView(const DisplayNode& at, double width, double height, 
 }
 
 std::string limitString(const std::string& text) {
-    const auto isAllowed = [](uint32_t c) {
-        return (c >= '0' && c <= '9') || (c >= 'A' && c <= 'Z') || (c >= 'a' && c <= 'z') ||
-               (c >= 0xC0 && c <= 0xFF) || (c >= 0x4E00 && c <= 0x9FBF);
-    };
-    if (text.empty()) return "310204";
-    int count = 0;
-    bool allowed = true;
-    for (size_t at = 0; at < text.size(); ++count) allowed = isAllowed(nextUtf8(text, at)) && allowed;
-    return count > 12 ? "310203" : allowed ? "310200" : "310202";
+    return std::to_string(nickname::check(text));
 }

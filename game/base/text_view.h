@@ -10,6 +10,5 @@
 // A text field whose upper left corner lies on the node's origin. The size is in design pixels.
 TextViewPtr displayTextView(const DisplayNode& at, double width, double height, double fontSize = 24);
 
-// Whether a nickname may be used: "310200" it may, "310202" a character that names don't have, "310203" longer than 12
-// characters, "310204" empty.
+// Whether a nickname may be used, as the text of its verdict (game/rules/nickname.h): "310200" when it may.
 std::string limitString(const std::string& text);

@@ -3,7 +3,12 @@
 #include "framework/log/log_manager.h"
 #include "game/base/text_view.h"
 #include "game/frame/data.h"
-#include "game/session/session.h"
+#include "game/session/net_guide.h"
+#include "game/session/player_data.h"
+#include "game/session/role_report.h"
+#include "game/session/user_info.h"
+
+#include <utility>
 
 namespace {
 constexpr const char* naming = "17097001"; // the guide that this screen is
@@ -27,10 +32,17 @@ const Verdict* verdict(const std::string& code) {
 } // namespace
 
 void Logic_createRole::start(const Args&) {
-    Net_guide& guide = session().guide;
+    Net_guide& guide = net<Net_guide>();
     guide.finishGuide("17002001");
     guide.finishGameGuide("17108001");
     scene_ = make<Scene_createrole>();
+    if (userInfo().getIsGuideEnd(naming)) {
+        scene_->initCues(cue());
+        on(scene_->evNextCue, [this] { browse(1); });
+        on(scene_->evLastCue, [this] { browse(-1); });
+        on(scene_->evEnter, [this] { takeCue(); });
+        return;
+    }
     on(scene_->evEnsureNickname, [this](const std::string& nickname) { confirm(nickname); });
     scene_->showNaming([this] {
         const std::string& line = GameConfig::readDataByID(naming)["basicData"]["sound"].text();
@@ -39,42 +51,73 @@ void Logic_createRole::start(const Args&) {
 }
 
 void Logic_createRole::confirm(const std::string& nickname) {
-    Net_guide& guide = session().guide;
+    Net_guide& guide = net<Net_guide>();
     guide.finishGameGuide("17108002");
     const std::string code = limitString(nickname);
     if (const Verdict* bad = verdict(code)) return refuse(code, bad->localMark);
     guide.finishGameGuide("17108006");
     scene_->setTipsInfo("");
-    session().user.setNickname(nickname, bound([this](const Value& error, const Value&) {
-                                   if (!error.truth()) return accepted();
-                                   const std::string why =
-                                       error.isNumber() ? std::to_string(error.whole()) : error.text();
-                                   const Verdict* bad = verdict(why);
-                                   refuse(why, bad ? bad->serverMark : "");
-                               }));
+    userInfo().setNickname(nickname, bound([this](const Value& error, const Value&) {
+                               if (!error.truth()) return accepted();
+                               const std::string why =
+                                   error.isNumber() ? std::to_string(error.whole()) : error.text();
+                               const Verdict* bad = verdict(why);
+                               refuse(why, bad ? bad->serverMark : "");
+                           }));
 }
 
 void Logic_createRole::refuse(const std::string& code, const char* mark) {
-    if (*mark) session().guide.finishGameGuide(mark);
+    if (*mark) net<Net_guide>().finishGameGuide(mark);
     const Verdict* bad = verdict(code);
     scene_->setTipsInfo(bad ? bad->text : "");
 }
 
 // The name is taken now, by this player: whatever happens to the marks, the way leads on.
 void Logic_createRole::accepted() {
-    session().guide.finishGameGuide("17108011");
-    if (session().user.getIsGuideEnd(naming)) return leave();
-    session().guide.finishSendMailGuide(naming, bound([this](const Value& error, const Value&) {
-                                            if (error.truth())
-                                                print(Category::LOGIC, Level::ERROR, "guide ", naming, ": ",
-                                                      error);
-                                            else
-                                                session().user.setFinishGuides(naming);
-                                            leave();
-                                        }));
+    net<Net_guide>().finishGameGuide("17108011");
+    if (userInfo().getIsGuideEnd(naming)) return leave();
+    net<Net_guide>().finishSendMailGuide(naming, bound([this](const Value& error, const Value&) {
+                                             if (error.truth())
+                                                 print(Category::LOGIC, Level::ERROR, "guide ", naming, ": ",
+                                                       error);
+                                             else
+                                                 userInfo().setFinishGuides(naming);
+                                             leave();
+                                         }));
 }
 
 void Logic_createRole::leave() {
-    session().guide.finishGameGuide("17108012");
+    net<Net_guide>().finishGameGuide("17108012");
+    reportRole(RoleMoment::named);
     leaveFor("guideHitBall");
+}
+
+const Value& Logic_createRole::cue() const {
+    return GameConfig::readDataByID(GameConfig::readData("global.idIndex.initialCue")[shown_][1].text());
+}
+
+void Logic_createRole::browse(int step) {
+    const int last = static_cast<int>(GameConfig::readData("global.idIndex.initialCue").size());
+    const int before = std::exchange(shown_, (shown_ - 1 + step + last) % last + 1);
+    scene_->changeCue(cue());
+    scene_->changeDotPos(shown_ - before);
+}
+
+// Without its cue no player can begin; the list of cues and the parts can also come later.
+void Logic_createRole::takeCue() {
+    userInfo().setInitialCue("10401099", bound([this](const Value& refused, const Value&) {
+                                 if (refused.truth())
+                                     return print(Category::LOGIC, Level::ERROR, "set first cue fail!");
+                                 net<PlayerData>().pullAgain(
+                                     "cue.getOwnedCues",
+                                     bound([this](const Value&, const Value&) { takeParts(); }));
+                             }));
+}
+
+void Logic_createRole::takeParts() {
+    userInfo().sendRequest(bound([this](const Value&, const Value&) {
+                               reportRole(RoleMoment::cueTaken);
+                               leaveFor("guideHitBall");
+                           }),
+                           "equip.addBaseEquip");
 }

@@ -1,4 +1,5 @@
-// Role creation: from the first word of the host to the first tutorial.
+// Role creation: from the first word of the host to the first tutorial. Who has been asked for a name
+// already, and still has none, gets the first cue.
 #pragma once
 
 #include "game/createrole/scene_createrole.h"
@@ -16,8 +17,13 @@ class Logic_createRole : public Logic {
     void confirm(const std::string& nickname);
     void refuse(const std::string& code, const char* mark);
     void accepted();
+    const Value& cue() const;
+    void browse(int step);
+    void takeCue();
+    void takeParts();
     void leave();
 
     std::shared_ptr<Scene_createrole> scene_;
+    int shown_ = 1; // which of the first cues
     OnceSound voice_;
 };

@@ -13,6 +13,7 @@ GameAction::GameAction(const std::string& key, const gameui::Symbols& symbols)
 GameAction::GameAction(const std::string& key, gameui::UIBase& father)
     : GameObject(GDirector().getRtAgent("action")) {
     ui_ = gameui::newCCSNode(rtAgent, father, ccsUri(key));
+    hide();
     start(key, ui_.symbols);
 }
 
@@ -32,6 +33,10 @@ void GameAction::setVisible(bool visible) {
 
 void GameAction::setPosition(double x, double y) {
     if (ui_.root) ui_.root->setPosition(x, y);
+}
+
+void GameAction::setScale(double both) {
+    if (ui_.root) ui_.root->setScale(both);
 }
 
 void GameAction::release() {

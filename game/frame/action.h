@@ -12,23 +12,29 @@ class GameAction : public GameObject {
   public:
     // Over widgets that are there already: those of the layout itself, or others with the same names.
     GameAction(const std::string& key, const gameui::Symbols& symbols);
-    // With widgets of its own, in a widget of the owner.
+    // With widgets of its own, in a widget of the owner. They are seen from the first clip on.
     GameAction(const std::string& key, gameui::UIBase& father);
 
     // See gameui::ClipEnd for who is told what.
     void play(std::string_view clip, gameui::ClipEnd ended = {}) {
+        show();
         action_->playAction(clip, std::move(ended));
     }
     void repeat(std::string_view clip, std::optional<int> times = {}, gameui::ClipEnd ended = {}) {
+        show();
         action_->repeatAction(clip, times, std::move(ended));
     }
     void finish() { action_->finish(); }
-    void setCurrentFrame(double frame) { action_->setCurrentFrame(frame); }
+    void setCurrentFrame(double frame) {
+        show();
+        action_->setCurrentFrame(frame);
+    }
 
     // Of an action with widgets of its own; without them these do nothing.
     void show() { setVisible(true); }
     void hide() { setVisible(false); }
     void setPosition(double x, double y);
+    void setScale(double both);
     const gameui::Symbols& symbols() const { return ui_.symbols; }
 
     gameui::Action& action() { return *action_; }

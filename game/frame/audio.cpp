@@ -1,40 +1,78 @@
 #include "game/frame/audio.h"
 
+#include "engine/core/app.h"
 #include "engine/sound/audio.h"
 #include "engine/sound/player.h"
 #include "framework/media/audio_manager.h"
 #include "framework/motion/transition.h"
 #include "game/base/cache.h"
+#include "game/frame/data.h"
 #include "game/frame/director.h"
 
+#include <cmath>
 #include <map>
+#include <vector>
 
 namespace {
 constexpr double fadeTime = 2;
 
 struct Playing {
     std::shared_ptr<AudioPlayer> channels[3];
-    std::string music;                       // the track that is wanted
-    std::map<std::string, double> positions; // where the others were left
-    Handle fade;
+    std::vector<std::weak_ptr<AudioPlayer>> players; // all that stop while the game is in the background
+    std::string wanted, heard;                       // music
+    double level = 0;                                // its volume now
+    std::map<std::string, double> positions;         // where tracks were left, in seconds
+    Handle fade, pause, resume;
 } playing;
 
-std::string soundUri(const std::string& file) {
-    return "res://audio/sound/" + file;
-}
 const Agent& agent() {
     return GDirector().getRtAgent("audio");
 }
 
+std::shared_ptr<AudioPlayer> createPlayer(const std::string& file) {
+    const auto player = audio().createPlayer("res://audio/sound/" + file);
+    std::erase_if(playing.players, [](const auto& one) { return one.expired(); });
+    playing.players.push_back(player);
+    return player;
+}
+
+void forAll(void (AudioPlayer::*act)()) {
+    for (const auto& one : playing.players)
+        if (const auto player = one.lock()) (*player.*act)();
+}
+
+void fadeTo(double volume, std::function<void()> done = nullptr) {
+    playing.fade.cancel();
+    playing.fade = transition::change(
+        agent(), fadeTime, playing.level, volume,
+        [](double level) {
+            playing.level = level;
+            audioManager().setMusicVOL(level);
+        },
+        std::move(done));
+}
+
 void startMusic(double volume) {
-    audioManager().setMusic("res://audio/music/" + playing.music, 0);
-    audioManager().setMusicSeek(playing.positions[playing.music]);
-    playing.fade =
-        transition::change(agent(), fadeTime, 0, volume, [](double v) { audioManager().setMusicVOL(v); });
+    playing.heard = playing.wanted;
+    playing.level = 0;
+    audioManager().setMusic("res://audio/music/" + playing.heard, 0);
+    audioManager().setMusicSeek(playing.positions[playing.heard]);
+    fadeTo(volume);
 }
 } // namespace
 
 namespace GameAudio {
+void begin() {
+    applySwitches();
+    playing.pause = app().evPause.add([] { forAll(&AudioPlayer::pause); });
+    playing.resume = app().evResume.add([] { forAll(&AudioPlayer::resume); });
+}
+
+void end() {
+    for (Handle* one : {&playing.fade, &playing.pause, &playing.resume}) one->cancel();
+    playing = {};
+}
+
 void applySwitches() {
     const Value option = cache::getData("option");
     audioManager().setSoundOn(option["sound"].isNothing() || option["sound"].truth());
@@ -42,14 +80,14 @@ void applySwitches() {
 }
 
 void playOneSound(const std::string& file, double volume) {
-    audioManager().playSound(soundUri(file), volume);
+    audioManager().playSound("res://audio/sound/" + file, volume);
 }
 
 void play(Channel channel, const std::string& file, double volume, bool loop) {
     stop(channel);
     if (!audioManager().isSoundOn()) return;
     auto& player = playing.channels[static_cast<int>(channel)];
-    player = audio().createPlayer(soundUri(file));
+    player = createPlayer(file);
     player->setVolume(volume / 100);
     player->start(loop);
 }
@@ -59,32 +97,51 @@ void stop(Channel channel) {
 }
 
 void playBgMusic(const std::string& file, double volume) {
-    const std::string before = std::exchange(playing.music, file);
-    if (before == file) return;
-    playing.fade.cancel();
-    if (before.empty()) return startMusic(volume);
-    playing.fade = transition::change(
-        agent(), fadeTime, volume, 0, [](double v) { audioManager().setMusicVOL(v); },
-        [before, volume] {
-            playing.positions[before] = audioManager().getMusicTell();
-            startMusic(volume);
-        });
-}
-
-void end() {
-    playing = {};
+    if (std::exchange(playing.wanted, file) == file) return;
+    if (playing.heard.empty()) return startMusic(volume);
+    if (playing.heard == file) return fadeTo(volume); // back before the other one had begun
+    fadeTo(0, [volume] {
+        playing.positions[playing.heard] = audioManager().getMusicTell();
+        startMusic(volume);
+    });
 }
 } // namespace GameAudio
 
-double OnceSound::play(const std::string& file) {
+double OnceSound::play(const std::string& file, std::function<void()> over) {
     stop();
-    player_ = audio().createPlayer(soundUri(file));
-    player_->start();
-    over_ = agent()->after(player_->length(), [this] { evPlayOver(); });
+    player_ = createPlayer(file);
+    if (audioManager().isSoundOn()) player_->start();
+    if (over) over_ = agent()->after(player_->length(), std::move(over));
     return player_->length();
 }
 
 void OnceSound::stop() {
     over_.cancel();
     player_ = nullptr;
+}
+
+SoundGeneral::SoundGeneral(const std::string& name) {
+    const Value& row = programData("audio.sound_general_manual")[name];
+    file_ = row[1].text();
+    loops_ = row[2].truth();
+}
+
+void SoundGeneral::play() {
+    if (file_.empty() || (loops_ && isPlaying_)) return;
+    GameAudio::play(GameAudio::Channel::general, file_, 100, loops_);
+    isPlaying_ = true;
+}
+
+void SoundGeneral::stop() {
+    if (std::exchange(isPlaying_, false)) GameAudio::stop(GameAudio::Channel::general);
+}
+
+std::function<void(double, double)> SoundGeneral::playBySpeed(const Agent& rtAgent, double threshold) {
+    const auto way = std::make_shared<double>(0);
+    rtAgent->onFrame([way, threshold, file = file_](double, double) {
+        if (*way < threshold) return;
+        *way = 0;
+        if (!file.empty()) GameAudio::playOneSound(file);
+    });
+    return [way](double from, double to) { *way += std::abs(to - from); };
 }

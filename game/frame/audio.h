@@ -1,12 +1,14 @@
 // The game's sounds and music. Volumes run from 0 to 100.
 #pragma once
 
-#include "engine/core/event.h"
+#include "engine/core/handle.h"
 
+#include <functional>
 #include <memory>
 #include <string>
 
 class AudioPlayer;
+class RtAgent;
 
 // Sounds are files of the folder audio/sound/, music those of audio/music/.
 namespace GameAudio {
@@ -23,23 +25,42 @@ void stop(Channel channel);
 // The background music: fades across in 2 seconds, and each track goes on where it was left.
 void playBgMusic(const std::string& file, double volume = 100);
 
-// Forgets all that plays: the program, or a test, ends.
+// The game begins, and hears when the phone puts it into the background; it ends, and forgets all that plays.
+void begin();
 void end();
 } // namespace GameAudio
 
 // A voice line, or any sound that somebody waits for: one at a time.
 class OnceSound {
   public:
-    // Gives the file's length in seconds.
-    double play(const std::string& file);
-    // Cuts the line; evPlayOver stays silent then.
+    // Gives the file's length in seconds. `over` is called when it has been heard to its end, not when it is
+    // cut. With sound off it is silent, and as long.
+    double play(const std::string& file, std::function<void()> over = nullptr);
     void stop();
-
-    Event<> evPlayOver; // the line has been heard to its end
 
     ~OnceSound() { stop(); }
 
   private:
     std::shared_ptr<AudioPlayer> player_;
     Handle over_;
+};
+
+// A sound of the list of general sounds, by its name there.
+class SoundGeneral {
+  public:
+    explicit SoundGeneral(const std::string& name);
+    ~SoundGeneral() { stop(); }
+
+    // One that loops goes on.
+    void play();
+    void stop();
+
+    // For a finger that drags something: tell the result where each step began and ended, and the sound is
+    // heard once for every `threshold` that was passed, at most once a frame of the agent.
+    std::function<void(double from, double to)> playBySpeed(const std::shared_ptr<RtAgent>& agent,
+                                                            double threshold);
+
+  private:
+    std::string file_;
+    bool loops_, isPlaying_ = false;
 };

@@ -27,6 +27,5 @@ const Value& GameConfig::readDataByID(const std::string& id) {
     const std::string& family = readData("global.idPath.idPath")[id].text();
     if (!family.empty()) return readData(family + "." + family + "_" + id);
     print(Category::CONFIG, Level::ERROR, "no record ", id);
-    static const Value none;
-    return none;
+    return readData("global.unknown");
 }

@@ -1,5 +1,6 @@
 #include "game/frame/dialog.h"
 
+#include "engine/host/host.h"
 #include "game/frame/action.h"
 #include "game/frame/director.h"
 
@@ -12,6 +13,7 @@ GameDialog::GameDialog(const std::string& key, Clips clips, const char* layer)
 }
 
 void GameDialog::dialogShow() {
+    if (coversFields) cover_ = host().textEntry.cover();
     lock_ = ui::filter();
     action_->play(clips_.in, bound([this](bool) {
                       lock_.cancel();
@@ -30,6 +32,13 @@ void GameDialog::dialogHide(std::function<void()> callback) {
                       remove();
                       if (callback) callback();
                   }));
+}
+
+// Somebody may hold the removed dialog for long.
+void GameDialog::release() {
+    lock_.cancel();
+    cover_.cancel();
+    GameView::release();
 }
 
 void DialogManager::enter(std::shared_ptr<GameDialog> dialog) {

@@ -1,6 +1,7 @@
 // The base of dialogs.
 #pragma once
 
+#include "engine/host/textview.h"
 #include "framework/gameui/action.h"
 #include "framework/touch/tree.h"
 #include "game/frame/game_view.h"
@@ -12,8 +13,8 @@
 
 class GameAction;
 
-// Lies on a stage of its own above all that is there. While its opening or its closing clip plays nothing takes touches;
-// that ends with the clip, or with the dialog.
+// Lies on a stage of its own above all that is there. While its opening or its closing clip plays nothing
+// takes touches; that ends with the clip, or with the dialog.
 class GameDialog : public GameView {
   public:
     // The names of the layout's clips.
@@ -33,6 +34,10 @@ class GameDialog : public GameView {
     virtual void onShown() {}  // the opening clip has ended
     virtual void onHiding() {} // the closing clip begins
 
+    // Text fields below it are out of sight meanwhile, unless it leaves room for them.
+    bool coversFields = true;
+    void release() override;
+
   private:
     friend class DialogManager;
 
@@ -40,6 +45,7 @@ class GameDialog : public GameView {
     const bool isGlobal_;
     std::shared_ptr<GameAction> action_;
     ui::TouchLock lock_;
+    TextCover cover_;
     bool isHiding_ = false;
 };
 

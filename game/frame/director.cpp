@@ -89,5 +89,5 @@ void GameDirector::remove() {
         one.rtAgent->remove();
         display().removeStage(one.stage);
     }
-    GameNetManager().clearNets();
+    GameNetManager::clearNets();
 }

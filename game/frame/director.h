@@ -1,4 +1,5 @@
-// The layer director: what is drawn over what, whose time ends when, and how one screen gives way to the next.
+// The layer director: what is drawn over what, whose time ends when, and how one screen gives way to the
+// next.
 #pragma once
 
 #include "engine/view/stage.h"
@@ -19,14 +20,16 @@ class GameDirector {
     GameDirector& operator=(const GameDirector&) = delete;
 
     // The layers, from the back: bgColor, scene, time, pool, action, dialog, memoryTest, UI_GM, audio, logic,
-    // globalDialog. Stages made later, as each dialog's, lie above them all. Make your own child of a layer's agent.
+    // globalDialog. Stages made later, as each dialog's, lie above them all. Make your own child of a layer's
+    // agent.
     const StagePtr& getStage(std::string_view layer) const;
     const Agent& getRtAgent(std::string_view layer) const;
 
     // Opens the module of that key. None when it has left for another one while it started.
     Logic* moudle(const std::string& key, const Logic::Args& args = {});
 
-    // Closes every dialog, removes every module, and empties all layers but bgColor, audio, memoryTest and globalDialog.
+    // Closes every dialog, removes every module, and empties all layers but bgColor, audio, memoryTest and
+    // globalDialog.
     void refreshStage();
 
     // Takes everything down; also done by the destructor.

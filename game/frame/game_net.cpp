@@ -1,21 +1,20 @@
 #include "game/frame/game_net.h"
 
+#include "engine/core/app.h"
 #include "game/base/net_manager.h"
-
-#include <algorithm>
-#include <vector>
 
 std::function<void(const Value& error)> showServerError;
 
 namespace {
-std::vector<GameNet*> netList;
+std::map<std::type_index, std::shared_ptr<GameNet>> netList;
 }
 
-GameNet::GameNet() {
-    netList.push_back(this);
+std::shared_ptr<GameNet>& GameNetManager::place(std::type_index type) {
+    return netList[type];
 }
-GameNet::~GameNet() {
-    std::erase(netList, this);
+
+void GameNetManager::clearNets() {
+    for (auto& [type, module] : std::exchange(netList, {})) letGo(module);
 }
 
 void GameNet::sendRequest(Callback callback, const std::string& cmd, const Value& args) {
@@ -36,9 +35,4 @@ void GameNet::onPush(const std::string& cmd, std::function<void(const Value& mes
             run(message);
         });
     pushes_[cmd] = std::move(handler);
-}
-
-void GameNetManager::clearNets() {
-    for (GameNet* net : std::vector(netList))
-        if (std::find(netList.begin(), netList.end(), net) != netList.end()) net->remove();
 }

@@ -8,15 +8,14 @@
 #include <map>
 #include <memory>
 #include <string>
+#include <typeindex>
 
-// One module serves the whole game, for as long as the session lasts: it belongs to game/session or to its feature, and
-// screens reach it there. What a reply changes in the player is booked by the module before it calls back.
+// There is one of each class, `net<Net_league>()`, from its first use to the end of the game. What a reply
+// changes in the player is booked here, before the callback: it counts whether or not the screen that asked
+// is still there.
 class GameNet : public Removable {
   public:
     using Callback = std::function<void(const Value& error, const Value& reply)>;
-
-    GameNet();
-    ~GameNet() override;
 
     // On an error the player sees its tip first, then the callback gets it.
     void sendRequest(Callback callback, const std::string& cmd, const Value& args = {});
@@ -26,18 +25,25 @@ class GameNet : public Removable {
     void onPush(const std::string& cmd, std::function<void(const Value& message)> handler);
 
   private:
-    friend class GameNetManager;
-
     std::map<std::string, std::function<void(const Value&)>> pushes_;
 };
 
-// Knows every request module there is.
+// Keeps the request modules.
 class GameNetManager {
   public:
+    // The place of that class; empty until somebody has asked for it.
+    static std::shared_ptr<GameNet>& place(std::type_index type);
     // Removes them all.
-    void clearNets();
+    static void clearNets();
 };
 
-// Shows what an error of the server means to the player: a tip, or an offer to recharge. An unknown one shows nothing.
-// The shared dialogs set it; without it errors are silent.
+template <class T> T& net() {
+    if (const auto& known = GameNetManager::place(typeid(T))) return static_cast<T&>(*known);
+    const auto made = std::make_shared<T>();
+    GameNetManager::place(typeid(T)) = made;
+    return *made;
+}
+
+// Shows what an error of the server means to the player: a tip, or an offer to recharge. An unknown one shows
+// nothing. The shared dialogs set it; without it errors are silent.
 extern std::function<void(const Value& error)> showServerError;

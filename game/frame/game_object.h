@@ -1,4 +1,5 @@
-// What scenes, dialogs, widgets, actions and modules have in common: an agent, and children that end with them.
+// What scenes, dialogs, widgets, actions and modules have in common: an agent, and children that end with
+// them.
 #pragma once
 
 #include "engine/core/agent.h"
@@ -9,8 +10,9 @@
 #include <utility>
 #include <vector>
 
-// Made by a parent with `make`, removed with it or earlier by `remove()`. Memory goes when nobody holds it any more and
-// the frame has ended: a removed object can still be asked, and one may remove itself from its own callback.
+// Made by a parent with `make`, removed with it or earlier by `remove()`. Memory goes when nobody holds it
+// any more and the frame has ended: a removed object can still be asked, and one may remove itself from its
+// own callback.
 class GameObject : public Removable, public std::enable_shared_from_this<GameObject> {
   public:
     const Agent rtAgent; // ends with the object
@@ -18,7 +20,7 @@ class GameObject : public Removable, public std::enable_shared_from_this<GameObj
   protected:
     explicit GameObject(const Agent& parent) : rtAgent(parent->createAgent()) {}
 
-    // A child: auto tips = make<Widget_itemTips>(rtAgent, father, record);
+    // A child: auto tips = make<Widget_itemTips>(father, record);
     template <class T, class... Args> std::shared_ptr<T> make(Args&&... args) {
         std::erase_if(children_, [](const auto& child) { return child->isRemoved(); });
         auto child = std::make_shared<T>(std::forward<Args>(args)...);

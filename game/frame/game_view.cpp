@@ -40,7 +40,7 @@ GameScene::GameScene(const std::string& key)
         GameAudio::playBgMusic(music[1].text(), music[2].number(100));
 }
 
-GameWidget::GameWidget(const Agent& parent, const std::string& key, gameui::UIBase& father)
-    : GameView(parent, key, "audio.sound_widget_bt") {
+GameWidget::GameWidget(const std::string& key, gameui::UIBase& father)
+    : GameView(father.getRtAgent(), key, "audio.sound_widget_bt") {
     built(gameui::newCCSNode(rtAgent, father, ccsUri(key)));
 }

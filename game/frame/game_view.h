@@ -55,12 +55,13 @@ class GameScene : public GameView {
     explicit GameScene(const std::string& key);
 };
 
-// A part of a screen, in a widget of its owner. `item_space` is the room that it takes in lists.
+// A part of a screen, in a widget of its owner: make<Widget_itemTips>(get("cont_tips"), record). `item_space`
+// is the room that it takes in lists.
 class GameWidget : public GameView {
   public:
     Size getSize() const { return get("item_space").getSize(); }
     void setSize(double width, double height) { get("item_space").setSize(width, height); }
 
   protected:
-    GameWidget(const Agent& parent, const std::string& key, gameui::UIBase& father);
+    GameWidget(const std::string& key, gameui::UIBase& father);
 };

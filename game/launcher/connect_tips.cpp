@@ -1,5 +1,6 @@
 #include "game/launcher/connect_tips.h"
 
+#include "engine/host/host.h"
 #include "game/frame/director.h"
 
 DialogConnectTips::DialogConnectTips()
@@ -14,12 +15,14 @@ void DialogConnectTips::responseWait() {
     if (std::exchange(isConnecting_, true)) return;
     show();
     lock_ = ui::filter();
+    cover_ = host().textEntry.cover();
     action_->play("act_connect_in", [this] { action_->repeat("act_connect_stay"); });
 }
 
 void DialogConnectTips::connectEnd() {
     if (!std::exchange(isConnecting_, false)) return;
     lock_.cancel();
+    cover_.cancel();
     hide();
     action_->play("act_connect_out");
 }

@@ -1,6 +1,7 @@
 // What the player sees while the server is silent.
 #pragma once
 
+#include "engine/host/textview.h"
 #include "framework/touch/tree.h"
 #include "game/frame/action.h"
 #include "game/frame/game_view.h"
@@ -20,5 +21,6 @@ class DialogConnectTips : public GameView {
   private:
     bool isConnecting_ = false;
     ui::TouchLock lock_;
+    TextCover cover_;
     std::shared_ptr<GameAction> action_;
 };

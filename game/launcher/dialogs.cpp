@@ -72,7 +72,7 @@ void DialogBetaLogin::onShown() {
 }
 
 TextViewPtr DialogBetaLogin::openField(const char* node, double width, const char* hint) {
-    const TextViewPtr field = displayTextView(*get(node).getNode(), width, 60);
+    const TextViewPtr field = displayTextView(*get(node).getNode(), width, 64);
     field->setHint(textkeys::replace(hint));
     return field;
 }
@@ -124,6 +124,9 @@ void DialogLoginNotice::onShown() {
 
 DialogServerNotice::DialogServerNotice(const Value& notices)
     : GameDialog("pop_luncherNotice", {"act_luncherNotice_in", "act_luncherNotice_out"}, "globalDialog") {
+    // The layout's own words are those of a quiet night.
+    get<Label>("txt_luncherNotice_notice_title").setText("${LAUNCHER_CLOSED_TITLE}");
+    get<Label>("txt_luncherNotice_notice_desc_1").setText("${LAUNCHER_CLOSED_TEXT}");
     fillNotice(symbols(), notices);
     listen({{"btn_luncherNotice_notice_close_evTapped", native::quit},
             {"btn_luncherNotice_confirm_evTapped", native::quit}});

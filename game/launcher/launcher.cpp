@@ -1,45 +1,42 @@
 #include "game/launcher/launcher.h"
 
+#include "engine/core/app.h"
 #include "engine/host/native.h"
 #include "framework/log/log_manager.h"
 #include "game/base/app_manager.h"
+#include "game/base/commands.h"
 #include "game/base/config.h"
 #include "game/launcher/dialogs.h"
+#include "game/launcher/sdk_reports.h"
 
 #include <algorithm>
 
 namespace {
 constexpr double waitLimit = 5; // seconds until the player is told
-
-// Matchmaking is answered when an opponent has been found, and its screen has a button to leave.
-bool isMatchmaking(const std::string& cmd) {
-    static constexpr std::string_view applies[] = {"play.apply",      "play.applyLadder",
-                                                   "play.applyGrand", "play.applyPhonefee",
-                                                   "play.guideApply", "play.reapply"};
-    return std::find(std::begin(applies), std::end(applies), cmd) != std::end(applies);
-}
-
-// What runs beside the player's own doing.
-bool isLockFree(const std::string& cmd) {
-    static constexpr std::string_view streams[] = {"conn.p", "play.hit", "play.tech_ball",
-                                                   "play.move_subline", "play.free_ball"};
-    return isMatchmaking(cmd) || std::find(std::begin(streams), std::end(streams), cmd) != std::end(streams);
-}
 } // namespace
 
 Launcher::Launcher(Settings settings)
     : director_(std::move(settings.modules)), netManager_(std::move(settings.servers)),
-      connectTips_(std::make_shared<DialogConnectTips>()) {
+      connectTips_(std::make_shared<DialogConnectTips>()), enterGame_(std::move(settings.enterGame)) {
+    probeSDKs();
     lockDuringRequests();
     netManager_.evServerStatus.add(
         [this](const Value& status, const NetManager::Continue& goOn) { onServerStatus(status, goOn); });
     netManager_.evClientVersion.add(
         [this](const Value& version, const NetManager::Continue& goOn) { onClientVersion(version, goOn); });
-    login_ = std::make_shared<Login_new>(settings.serverID, *connectTips_, std::move(settings.enterGame));
+    if (settings.serverID > 0)
+        logIn(settings.serverID);
+    else
+        serverChoose_ = std::make_unique<ServerChoose>([this](int serverID) { logIn(serverID); });
+}
+
+void Launcher::logIn(int serverID) {
+    login_ = std::make_unique<Login_new>(serverID, *connectTips_, enterGame_);
 }
 
 Launcher::~Launcher() {
-    login_->remove();
+    if (serverChoose_) serverChoose_->remove();
+    if (login_) login_->remove();
     waitTimer_.cancel();
     netManager_.remove();
     connectTips_->remove();
@@ -81,12 +78,15 @@ void Launcher::stay() {
 }
 
 void Launcher::onServerStatus(const Value& status, const NetManager::Continue& goOn) {
-    if (status["current"].text() == "online") return goOn();
+    // The server may have come back since it was asked last.
+    letGo(barrier_);
+    isServerOnline_ = status["current"].text() == "online";
+    if (isServerOnline_) return goOn();
     print(Category::LAUNCHER, Level::DEBUG, "服务器关闭中或者维护中!");
     stay();
-    netManager_.getServerNotice([](const Value& error, const Value& reply) {
+    netManager_.getServerNotice([this](const Value& error, const Value& reply) {
         if (error.truth()) print(Category::LAUNCHER, Level::ERROR, "拉取维护公告失败：", error);
-        openDialog<DialogServerNotice>(reply["notices"]);
+        if (!isServerOnline_ && !barrier_) barrier_ = openDialog<DialogServerNotice>(reply["notices"]);
     });
 }
 
@@ -96,6 +96,7 @@ void Launcher::onClientVersion(const Value& version, const NetManager::Continue&
     if (!package && (config().NO_UPDATE || version["res"].whole() <= appManager::getRes())) return goOn();
     stay();
     const auto dialog = openDialog<DialogUpdatePackage>(package);
+    barrier_ = dialog;
     dialog->evOpenUrl.add([this] {
         netManager_.sendRequest(
             [](const Value& error, const Value& reply) {

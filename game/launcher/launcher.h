@@ -7,6 +7,7 @@
 #include "game/frame/director.h"
 #include "game/launcher/connect_tips.h"
 #include "game/launcher/login_controller.h"
+#include "game/launcher/server_choose.h"
 
 #include <functional>
 #include <memory>
@@ -17,7 +18,7 @@ class Launcher {
     struct Settings {
         ModuleList modules;
         std::vector<ServerEntry> servers;
-        int serverID = 1;
+        int serverID = 1;                // its place in the list; 0 lets the player choose
         std::function<void()> enterGame; // after login
     };
 
@@ -30,11 +31,16 @@ class Launcher {
     void onServerStatus(const Value& status, const NetManager::Continue& goOn);
     void onClientVersion(const Value& version, const NetManager::Continue& goOn);
     void stay();
+    void logIn(int serverID);
 
     GameDirector director_;
     NetManager netManager_;
     std::shared_ptr<DialogConnectTips> connectTips_;
     ui::TouchLock requestLock_;
     Handle waitTimer_;
-    std::shared_ptr<Login_new> login_;
+    std::function<void()> enterGame_;
+    std::unique_ptr<ServerChoose> serverChoose_;
+    std::unique_ptr<Login_new> login_;
+    std::shared_ptr<GameDialog> barrier_; // says why the server lets nobody in
+    bool isServerOnline_ = false;
 };

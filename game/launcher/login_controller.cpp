@@ -1,14 +1,17 @@
 #include "game/launcher/login_controller.h"
 
+#include "engine/view/textkeys.h"
 #include "framework/log/log_manager.h"
 #include "game/base/app_manager.h"
 #include "game/base/cache.h"
 #include "game/base/config.h"
 #include "game/base/net_login.h"
 #include "game/base/net_manager.h"
+#include "game/general/message_dialogs.h"
 #include "game/launcher/connect_tips.h"
 #include "game/launcher/dialogs.h"
 #include "game/launcher/login_types.h"
+#include "game/launcher/sdk_reports.h"
 
 Login_new::Login_new(int serverID, DialogConnectTips& connectTips, std::function<void()> enterGame)
     : serverID_(serverID), connectTips_(connectTips), enterGame_(std::move(enterGame)),
@@ -29,6 +32,7 @@ void Login_new::onRemove() {
 }
 
 void Login_new::showNotice() {
+    reportServer();
     openDialog<DialogLoginNotice>(bound([this] {
         showVersion();
         checkLogin();
@@ -65,12 +69,21 @@ void Login_new::choose(const std::string& name) {
     const LoginType* type = loginType(name);
     if (!type) return;
     type->login(name, bound([this, name](const Value& error, const Value& data) {
-                    if (error.truth()) return launcherScene_->showStartGame(false);
+                    if (error.truth()) {
+                        launcherScene_->showStartGame(false);
+                        return refused("${LOGIN_NOT_HERE}");
+                    }
                     const Value record = data.isTable() ? data : Value::of();
                     record.set("loginType", name);
                     cache::saveData("loginInfo", record);
                     launcherScene_->showStartGame(true);
                 }));
+}
+
+// The player learns why nothing goes on.
+void Login_new::refused(const char* text) {
+    connectTips_.connectEnd();
+    openDialog<Dialog_pushTips>(Tip{textkeys::replace(text), 560, 64});
 }
 
 void Login_new::startGame() {
@@ -80,18 +93,15 @@ void Login_new::startGame() {
         if (record["userName"].text().empty()) return launcherScene_->showStartGame(false);
         return NetLogin::loginUserPass(record["userName"].text(), "",
                                        bound([this](const Value& error, const Value& reply) {
-                                           connectTips_.connectEnd();
-                                           if (error.truth())
-                                               launcherScene_->showStartGame(false);
-                                           else
-                                               handOver(reply);
+                                           if (!error.truth()) return handOver(reply);
+                                           launcherScene_->showStartGame(false);
+                                           refused(error.isNumber() ? "${LOGIN_WRONG}" : "${LOGIN_FAILED}");
                                        }));
     }
     if (type == "GUEST") {
         connectTips_.responseWait();
         return NetLogin::login(bound([this](const Value& error, const Value& reply) {
-            connectTips_.connectEnd();
-            if (error.truth()) return;
+            if (error.truth()) return refused("${LOGIN_FAILED}");
             // Sent back at the next start, so that the same guest comes in again.
             const Value guest = reply.clone();
             guest.set("loginType", "GUEST");
@@ -100,8 +110,7 @@ void Login_new::startGame() {
         }));
     }
     NetLogin::sdkLogin(record, bound([this, record, type](const Value& error, const Value& reply) {
-                           connectTips_.connectEnd();
-                           if (error.truth()) return;
+                           if (error.truth()) return refused("${LOGIN_FAILED}");
                            Value next = record.clone();
                            if (type == "WEIXIN" || config().CHANNAL == "APPSTORE") {
                                NetLogin::uploadImgUrl(reply["wxData"]["headImgUrl"].text());
@@ -115,9 +124,11 @@ void Login_new::startGame() {
 }
 
 void Login_new::handOver(const Value& reply) {
+    connectTips_.connectEnd();
     const std::string uid =
         reply["uid"].isText() ? reply["uid"].text() : std::to_string(reply["uid"].whole());
     if (cache::setPath(uid)) cache::saveData("user", Value::of({{"uid", reply["uid"]}}));
+    reportLogin(uid);
     const auto enter = enterGame_;
     remove();
     enter();

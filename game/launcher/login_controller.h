@@ -25,6 +25,7 @@ class Login_new : public Removable {
     void checkLogin();
     void choose(const std::string& type);
     void startGame();
+    void refused(const char* text);
     void handOver(const Value& reply);
 
     const int serverID_;

@@ -14,9 +14,8 @@ using gameui::Switch;
 namespace {
 class Widget_login : public GameWidget {
   public:
-    Widget_login(const Agent& parent, const LoginButtons& row, gameui::UIBase& father,
-                 const Event<std::string>& evLogin)
-        : GameWidget(parent, row.layout, father) {
+    Widget_login(const LoginButtons& row, gameui::UIBase& father, const Event<std::string>& evLogin)
+        : GameWidget(row.layout, father) {
         gameui::Listeners listeners;
         for (const auto& [selector, type] : row.buttons)
             listeners.emplace_back(selector, [&evLogin, type = type] { evLogin(type); });
@@ -30,12 +29,13 @@ Scene_launcher::Scene_launcher(const std::string& channel) : GameScene("scene_la
     get<Label>("txt_download_num_2").setText("");
     setProgress(0);
     fxAction_ = make<GameAction>("act_launcherFX", get("cont_launcher_act_launcherFX"));
-    fxAction_->hide();
     get("cont_launcher_login_bt").hide();
-    loginWidget_ = make<Widget_login>(rtAgent, loginButtons(channel), get("cont_launcher_login_bt"), evLogin);
+    loginWidget_ = make<Widget_login>(loginButtons(channel), get("cont_launcher_login_bt"), evLogin);
 
     listen({{"ckb_luncher_startGame_evOn", [this] { setAccepted(true); }},
             {"ckb_luncher_startGame_evOff", [this] { setAccepted(false); }},
+            {"ckb_launcher_login_agree_evOn", [this] { setAccepted(true); }},
+            {"ckb_launcher_login_agree_evOff", [this] { setAccepted(false); }},
             {"btn_luncher_startGame_evTapped",
              [this] {
                  if (isAcceptAgreement_)
@@ -49,6 +49,7 @@ Scene_launcher::Scene_launcher(const std::string& channel) : GameScene("scene_la
                  evLogout();
              }},
             {"btn_luncher_startGame_agreement_evTapped", [this] { evAgreement(); }},
+            {"btn_launcher_login_agreement_evTapped", [this] { evAgreement(); }},
             {"btn_launcher_door_evTapped", [this] { evDoor(); }},
             {"btn_launcher_notice_close_evTapped", [this] { evCloseNotice(); }},
             {"btn_launcher_confirm_evTapped", [this] { evCloseNotice(); }}});
@@ -60,7 +61,10 @@ void Scene_launcher::fxShow() {
 }
 
 void Scene_launcher::setAccepted(bool accepted) {
-    isAcceptAgreement_ = accepted;
+    if (std::exchange(isAcceptAgreement_, accepted) == accepted) return;
+    // Both areas ask for the same thing.
+    get<Switch>("ckb_luncher_startGame").changeState(accepted);
+    get<Switch>("ckb_launcher_login_agree").changeState(accepted);
     get("txt_luncher_startGame_notice").setVisible(!accepted);
 }
 

@@ -1,28 +1,68 @@
 #include "game/launcher/store_login.h"
 
 #include "engine/core/app.h"
-#include "engine/host/bridge.h"
 #include "framework/log/log_manager.h"
+#include "game/base/sdk.h"
 
 #include <algorithm>
 #include <vector>
 
 namespace {
-// What the host calls, and what its values are called in the login record. A store's login enters with its row.
+// The interface that the store's SDK calls back, and the names of its values in the login record, in their order; one
+// without a name isn't kept.
 struct StoreRow {
-    std::string tag, interface, success, failure;
-    std::vector<std::string> fields;
+    std::string tag, interface, success;
+    std::vector<std::string> fields, failures;
 };
 const std::vector<StoreRow> stores = {
-    {"GOOGLEPLAY", "googleplay.ILoginCallback", "onLoginSuccess", "onLoginFailed", {"uid", "token"}},
-    {"FACEBOOK", "facebook.ILoginCallback", "onLoginSuccess", "onLoginFailed", {"uid", "token"}},
+    {"AMIGO",
+     "amigo.AmigoLoginCallback",
+     "onLoginSuccess",
+     {"amigoToken", "playerId", "userId"},
+     {"onLoginFailure", "onLoginOut"}},
+    {"BAIDU", "baidu.BaiduLoginCallback", "onLoginSuccess", {"flag", "uid"}, {"onLoginFailed"}},
+    {"COOLPAD",
+     "coolpad.CoolpadLoginCallback",
+     "onLoginSuccess",
+     {"flag", "auth_code", "code"},
+     {"onLoginFailed", "onLoginExit"}},
+    {"FACEBOOK", "facebook.ILoginCallback", "onLoginSuccess", {"uid", "token"}, {"onLoginFailed"}},
+    {"GOOGLEPLAY", "googleplay.ILoginCallback", "onLoginSuccess", {"uid", "token"}, {"onLoginFailed"}},
+    {"HUAWEI",
+     "huawei.HuaWeiLoginCallback",
+     "onLoginSuccess",
+     {"flag", "uid", "ts", "gameAuthSign", "playerLevel"},
+     {"onLoginFailed"}},
+    {"LENOVO", "lenovo.LenovoLoginCallback", "onLoginSuccess", {"token"}, {"onLoginFailure"}},
+    {"MZ",
+     "mz.MZLoginCallback",
+     "onLoginSuccess",
+     {"flag", "uid", "session", "userName"},
+     {"onLoginFailed", "onLoginExit", "onLogout"}},
+    {"OPPO", "oppo.OppoLoginCallback", "onLoginSuccess", {"token", "ssoid"}, {"onLoginFailure"}},
+    {"QIHU", "qihu.QihuLoginCallback", "onLoginSuccess", {"access_token"}, {"onLoginFail"}},
+    {"TOLVANISDK",
+     "tolvanisdk.ITolvaniSDKLoginCallback",
+     "onLoginSuccess",
+     {"sdkUserId", "username", "token"},
+     {"onLoginFailed"}},
+    {"U8",
+     "u8.U8LoginCallback",
+     "onLoginSuccess",
+     {"", "userID", "sdkUserID", "username", "sdkUsername", "token", "extension"},
+     {"onLoginFailed"}},
+    {"UC", "uc.UcLoginCallback", "loginSuccess", {"sid"}, {"loginFailed", "loginExit"}},
+    {"VIVO",
+     "vivo.VivoLoginCallback",
+     "onLoginSuccess",
+     {"flag", "uid", "token", "userName"},
+     {"onLoginFailed", "onLoginExit"}},
+    {"XIAOMI",
+     "xiaomi.XiaomiLoginCallback",
+     "onLoginSuccess",
+     {"uid", "session", "nickName"},
+     {"onLoginFailed"}},
 };
-
-HostObjectPtr helperOf(const std::string& tag) {
-    const HostObjectPtr game = hostBridge().bind("com.tarbello.dravikgame.DravikGame");
-    const HostObjectPtr activity = game ? game->call("getActivity").object() : nullptr;
-    return activity ? activity->call("getSdkHelper", {tag}).object() : nullptr;
-}
 } // namespace
 
 void storeLogin(const std::string& tag,
@@ -34,22 +74,23 @@ void storeLogin(const std::string& tag,
     };
     const auto row =
         std::find_if(stores.begin(), stores.end(), [&](const StoreRow& one) { return one.tag == tag; });
-    const HostObjectPtr helper = row == stores.end() ? nullptr : helperOf(tag);
+    const HostObjectPtr helper = row == stores.end() ? nullptr : sdkHelper(tag);
     if (!helper) {
         print(Category::SDK, Level::ERROR, "no login of the store ", tag, " in this build");
         app().root()->nextTick([once] { once("no such login", {}); });
         return;
     }
-    const HostCallback callbacks = {{row->success,
-                                     [once, fields = row->fields](const HostValues& values) {
-                                         const Value record = Value::of();
-                                         for (size_t i = 0; i < std::min(fields.size(), values.size()); ++i)
-                                             record.set(fields[i], values[i].value());
-                                         once({}, record);
-                                     }},
-                                    {row->failure, [once](const HostValues& values) {
-                                         const Value reason = values.empty() ? Value() : values[0].value();
-                                         once(reason.truth() ? reason : Value("refused"), {});
-                                     }}};
+    HostCallback callbacks;
+    callbacks[row->success] = [once, fields = row->fields](const HostValues& values) {
+        const Value record = Value::of();
+        for (size_t i = 0; i < std::min(fields.size(), values.size()); ++i)
+            if (!fields[i].empty()) record.set(fields[i], values[i].value());
+        once({}, record);
+    };
+    for (const std::string& failure : row->failures)
+        callbacks[failure] = [once](const HostValues& values) {
+            const Value reason = values.empty() ? Value() : values[0].value();
+            once(reason.truth() ? reason : Value("refused"), {});
+        };
     helper->call("login", {hostBridge().implement("com.tarbello.sdk." + row->interface, callbacks)});
 }

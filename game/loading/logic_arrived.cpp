@@ -3,13 +3,13 @@
 
 #include "engine/view/textkeys.h"
 #include "framework/gameui/plain_widgets.h"
-#include "game/session/session.h"
+#include "game/session/user_info.h"
 
 namespace {
 class Scene_arrived : public GameScene {
   public:
     Scene_arrived() : GameScene("scene_arrived") {
-        const UserInfo& user = session().user;
+        const UserInfo& user = userInfo();
         get<gameui::Label>("txt_arrived_name")
             .setPlainText(user.getNickname().empty() ? user.getUid() : user.getNickname());
         get<gameui::Label>("txt_arrived_chip").setText(static_cast<int64_t>(user.getCurNumByType("chip")));

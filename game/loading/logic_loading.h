@@ -2,36 +2,43 @@
 #pragma once
 
 #include "game/frame/logic.h"
+#include "game/loading/preload.h"
 #include "game/loading/scene_loading.h"
 
 #include <memory>
+#include <optional>
 
-// Loads what the module of the first argument needs, then enters it with the others.
+// Loads what the module of the first argument needs, then enters it with the others. Its screen is only seen
+// when there is something to load.
 class Logic_generalLoading : public Logic {
   public:
     void start(const Args& args) override;
+
+  private:
+    std::optional<Preload> preload_;
 };
 
-// Pulls the player's whole state from the server while the lobby's pictures load, then finds out where the player belongs:
-// a match that still runs, the naming of the role, the first tutorial, the lobby. A first argument takes the place of the
-// last three.
+// Pulls the player's whole state from the server while the lobby's pictures load, then finds out where the
+// player belongs: a match that still runs, the naming of the role, the first tutorial, the lobby. A first
+// argument takes the place of the last three.
 class Logic_firstLoading : public Logic {
   public:
     void start(const Args& args) override;
 
   private:
     void progress();
+    void pulled();
     void loaded();
     void route(const Value& match);
-    void failed();
 
     std::string target_;
     std::shared_ptr<Scene_loading> scene_;
-    int count_ = 0, total_ = 0; // of what is loaded ahead
+    std::optional<Preload> preload_;
+    int count_ = 0; // of what is loaded ahead
     bool isPulled_ = false, isLoaded_ = false;
 };
 
-// The plain one for modules that have no screen yet: says who is here and which screen is to come.
+// The plain one for modules that have no screen yet: says who is here.
 class Logic_arrived : public Logic {
   public:
     void start(const Args& args) override;

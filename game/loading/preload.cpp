@@ -2,11 +2,12 @@
 
 #include "engine/core/app.h"
 #include "framework/gameui/gameui.h"
-#include "game/frame/data.h"
+#include "game/base/config.h"
 #include "game/frame/director.h"
 
 #include <algorithm>
-#include <memory>
+#include <map>
+#include <set>
 
 namespace {
 struct Row {
@@ -27,53 +28,55 @@ const std::vector<Row> rows = {
     {{"masterNormal", "masterImposedGuide", "masterKBall"}, {"game", "master", "general"}},
 };
 
-void append(std::vector<std::string>& all, const Value& list) {
-    for (int i = 1; i <= list.size(); ++i)
-        if (std::find(all.begin(), all.end(), list[i].text()) == all.end()) all.push_back(list[i].text());
+// A group holds what the layouts of a folder show; one without layouts is empty.
+const Value& readGroup(const std::string& name) {
+    static std::map<std::string, Value> known;
+    const auto [it, fresh] = known.try_emplace(name);
+    std::string none;
+    if (fresh) it->second = dataModule("data.templateData.loading.loading_" + name, none);
+    return it->second;
 }
+
+// Converted layouts are kept for the whole run.
+std::set<std::string> converted;
 } // namespace
 
-std::vector<std::string> loadingGroups(const std::string& moduleKey) {
-    for (const Row& row : rows)
-        if (std::find(row.modules.begin(), row.modules.end(), moduleKey) != row.modules.end())
-            return row.groups;
-    return {};
+Preload::Preload(const std::string& moduleKey) {
+    std::vector<std::string> resources;
+    for (const Row& row : rows) {
+        if (std::find(row.modules.begin(), row.modules.end(), moduleKey) == row.modules.end()) continue;
+        for (const std::string& group : row.groups) {
+            const Value &pictures = readGroup(group)["resList"], &layouts = readGroup(group)["ccsList"];
+            for (int i = 1; i <= pictures.size(); ++i) resources.push_back(pictures[i].text());
+            for (int i = 1; i <= layouts.size(); ++i)
+                if (!converted.contains(layouts[i].text())) layouts_.push_back(layouts[i].text());
+        }
+    }
+    total_ = GDirector().loading.addLoad(resources) + static_cast<int>(layouts_.size());
 }
 
-void seriesLoad(Removable& owner, const std::vector<std::string>& groups,
-                std::function<void(int count, int total)> progress, std::function<void()> done) {
-    struct Work {
-        std::vector<std::string> layouts;
-        int total = 0, count = 0, branches = 2;
-        std::function<void(int, int)> progress;
-        std::function<void()> done;
-        Handle frames;
-
-        void tell() { progress(++count, total); }
-        void end() {
-            if (--branches == 0) done();
+void Preload::start(std::function<void(int count)> progress, std::function<void()> done) {
+    progress_ = std::move(progress);
+    done_ = std::move(done);
+    own(GDirector().loading.checkLoaded(bound([this] { end(); }),
+                                        bound([this](const MediaResource&) { loaded(); })));
+    // One a frame, so that the screen keeps moving.
+    frames_ = own(app().root()->onFrame([this](double, double) {
+        if (layouts_.empty()) {
+            frames_.cancel();
+            return end();
         }
-    };
-    auto work = std::make_shared<Work>();
-    work->progress = std::move(progress);
-    work->done = std::move(done);
-    std::vector<std::string> resources;
-    for (const std::string& group : groups) {
-        const Value& record = GameConfig::readData("loading.loading_" + group);
-        append(resources, record["resList"]);
-        append(work->layouts, record["ccsList"]);
-    }
-    work->total = GDirector().loading.addLoad(resources) + static_cast<int>(work->layouts.size());
-    owner.own(GDirector().loading.checkLoaded([work] { work->end(); },
-                                              [work](const MediaResource&) { work->tell(); }));
-    // One a frame, so that the screen keeps moving. Converted files are kept for the whole run.
-    work->frames = owner.own(app().root()->onFrame([work](double, double) {
-        if (work->layouts.empty()) {
-            work->frames.cancel();
-            return work->end();
-        }
-        gameui::loadFromCache(work->layouts.back());
-        work->layouts.pop_back();
-        work->tell();
+        gameui::loadFromCache(layouts_.back());
+        converted.insert(layouts_.back());
+        layouts_.pop_back();
+        loaded();
     }));
+}
+
+void Preload::loaded() {
+    progress_(++count_);
+}
+
+void Preload::end() {
+    if (--branches_ == 0) done_();
 }

@@ -1,4 +1,4 @@
-// Loads ahead what a module will show.
+// Loads ahead what a module will show: pictures, sounds and layouts.
 #pragma once
 
 #include "engine/core/removable.h"
@@ -7,11 +7,24 @@
 #include <string>
 #include <vector>
 
-// The loading groups of a module; none for one that needs no loading.
-std::vector<std::string> loadingGroups(const std::string& moduleKey);
+class Preload : public Removable {
+  public:
+    // From now on what that module needs is held, and what only the one before needed is let go.
+    explicit Preload(const std::string& moduleKey);
 
-// Pictures, sounds and layouts of these groups, spread over frames for as long as the owner lives. `progress` is told after
-// each one, with how many are done and how many there are; `done` when all are there. What the call before had loaded and
-// this one doesn't name is let go.
-void seriesLoad(Removable& owner, const std::vector<std::string>& groups,
-                std::function<void(int count, int total)> progress, std::function<void()> done);
+    // How many there are to load; 0 when all is there already.
+    int total() const { return total_; }
+
+    // Spread over frames. `progress` is told how many are done after each one, `done` when all are there.
+    void start(std::function<void(int count)> progress, std::function<void()> done);
+
+  private:
+    void loaded();
+    void end();
+
+    int total_, count_ = 0, branches_ = 2;
+    std::vector<std::string> layouts_; // still to be converted
+    std::function<void(int)> progress_;
+    std::function<void()> done_;
+    Handle frames_;
+};

@@ -9,7 +9,4 @@ class Scene_loading : public GameScene {
 
     // From 0 to 1.
     void setProgress(double fraction);
-
-  private:
-    void nextTip();
 };

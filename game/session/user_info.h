@@ -6,8 +6,8 @@
 #include <string>
 #include <string_view>
 
-// The server owns the record; "user.getInfo" fills it, and whatever a reply changes is booked here before any screen
-// hears of it. Its fields keep the server's names.
+// The server owns the record; "user.getInfo" fills it, and whatever a reply changes is booked here before any
+// screen hears of it. Its fields keep the server's names.
 class UserInfo : public GameNet {
   public:
     using Done = std::function<void(const Value& error, const Value& data)>;
@@ -46,3 +46,7 @@ class UserInfo : public GameNet {
   private:
     Value info_ = Value::of();
 };
+
+inline UserInfo& userInfo() {
+    return net<UserInfo>();
+}

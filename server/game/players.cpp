@@ -15,12 +15,14 @@ Value Player::part(const std::string& name) const {
 }
 
 Players::Players(std::string file) : file_(std::move(file)) {
-    std::string text, error;
-    if (file_.empty() || !files::read(file_, text)) return;
-    const Value all = evalTable(text, error);
+    if (file_.empty() || !files::exists(file_)) return;
+    std::string text, error = "no access";
+    const bool opened = files::read(file_, text);
+    const Value all = opened ? evalTable(text, error) : Value();
     if (!error.empty()) {
         print(Category::DEFAULT, Level::ERROR, file_, " can't be read and is kept as it was: ", error);
-        files::write(file_ + ".broken", text);
+        // Nothing may take its place before there is a copy.
+        if (!opened || !files::write(file_ + ".broken", text).empty()) file_.clear();
         return;
     }
     saved_ = std::move(text);

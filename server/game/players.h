@@ -19,7 +19,8 @@ struct Player {
 
 class Players {
   public:
-    // The file's URI; without one they live as long as the program does. A file that can't be read is kept aside.
+    // The file's URI; without one they live as long as the program does. A file that can't be read is kept
+    // aside.
     explicit Players(std::string file);
 
     // `grown` starts with what others have after some months.

@@ -90,15 +90,18 @@ void GameServer::answer(Client& client, const std::string& cmd, const Value& mes
     const auto found = commands_.find(cmd);
     Player* player = players.find(client.uid);
     const auto refuse = [&](int code) { client.connection->sendResponse(seqid, failed(code)); };
+    if (const auto script = scripted.find(cmd); script != scripted.end())
+        return client.connection->sendResponse(seqid, copyOfTop(script->second));
     if (found == commands_.end()) return refuse(errors::unknownCommand);
     const Command& command = found->second;
     const bool forAll = command.kind == Command::open || command.kind == Command::enters;
     if (!player && !forAll) return refuse(errors::notLoggedIn);
 
     if (command.kind != Command::books) {
-        running_ = std::make_shared<Memory::Entry>(Memory::Entry{message, seqid, client.connection, {}, 0});
+        running_ = std::make_shared<RequestMemory::Entry>(
+            RequestMemory::Entry{message, seqid, client.connection, {}, 0});
     } else {
-        Memory& memory = session(client.uid).memory;
+        RequestMemory& memory = session(client.uid).memory;
         if (const auto known = memory.find(message, seqid, client.connection)) {
             if (!known->reply.isNothing()) reply(*known, known->reply);
             return;
@@ -112,7 +115,7 @@ void GameServer::answer(Client& client, const std::string& cmd, const Value& mes
     if (!answered.isNothing()) reply(*entry, answered);
 }
 
-void GameServer::reply(Memory::Entry& entry, const Value& reply) {
+void GameServer::reply(RequestMemory::Entry& entry, const Value& reply) {
     entry.reply = reply;
     entry.connection->sendResponse(entry.seqid, copyOfTop(reply));
     entry.end = entry.connection->sent();

@@ -4,8 +4,8 @@
 #include "engine/core/agent.h"
 #include "framework/net/connection.h"
 #include "server/game/command.h"
-#include "server/game/memory.h"
 #include "server/game/players.h"
+#include "server/game/request_memory.h"
 
 #include <array>
 #include <functional>
@@ -34,7 +34,7 @@ struct Client {
 
 // A player who has logged in, whatever becomes of the connection.
 struct Session {
-    Memory memory;
+    RequestMemory memory;
     Value presence; // what the friends are told, as the client puts it; nothing when away
     Event<> evLeft; // gone, and not back soon. Its listeners go with it
     bool there = false;
@@ -72,6 +72,8 @@ class GameServer {
     Players players;
     std::string status = "online"; // told to every client; with any other none goes on to log in
     Value notices;                 // a list, shown at the login
+    // Replies that a test has put in the place of what the command would give.
+    std::map<std::string, Value, std::less<>> scripted;
     // A code on its way to a phone number. Without a listener there is no way to send one.
     Event<std::string, std::string> evSms;
     struct SmsCode {
@@ -86,12 +88,12 @@ class GameServer {
     void sweep();
     void onRequest(Connection& connection, const std::string& cmd, const Value& message);
     void answer(Client& client, const std::string& cmd, const Value& message);
-    void reply(Memory::Entry& entry, const Value& reply);
+    void reply(RequestMemory::Entry& entry, const Value& reply);
     Client* clientOf(const std::string& uid) const;
 
     std::unordered_map<std::string_view, Command> commands_;
     std::unique_ptr<Listener> gate_, door_;
     std::vector<std::unique_ptr<Client>> clients_;
-    std::map<std::string, Session> sessions_; // by uid
-    std::shared_ptr<Memory::Entry> running_;  // the request that is being run
+    std::map<std::string, Session> sessions_;       // by uid
+    std::shared_ptr<RequestMemory::Entry> running_; // the request that is being run
 };

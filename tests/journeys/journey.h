@@ -1,4 +1,9 @@
-// Somebody who plays the whole game on virtual time: looks for buttons by their names, and taps them on the glass.
+// Somebody who plays the whole game on virtual time: looks for buttons by their names, and taps them on the
+// glass.
+//
+//     QUORVEL_PICTURES=/tmp/x QUORVEL_SCREEN=960x720 QUORVEL_LANGUAGE=zh-CN ./test journeys
+//
+// leaves pictures of the way in that folder; on another phone and in Chinese, if wanted.
 #pragma once
 
 #include "app/game/game.h"
@@ -21,7 +26,8 @@
 #include <unistd.h>
 
 struct Journey {
-    std::string data = std::filesystem::temp_directory_path() / ("quorvel-player-" + std::to_string(getpid()));
+    std::string data =
+        std::filesystem::temp_directory_path() / ("quorvel-player-" + std::to_string(getpid()));
     Phone phone;
     std::unique_ptr<Program> program;
     std::unique_ptr<MemoryNetwork> network;
@@ -31,8 +37,11 @@ struct Journey {
     explicit Journey(const std::string& channel = "GUEST", int width = 1136, int height = 640) {
         std::filesystem::remove_all(data);
         config().CHANNAL = config().CHANNAL_SDK = channel;
+        if (const char* language = std::getenv("QUORVEL_LANGUAGE")) config().LOCALE = language;
+        if (const char* screen = std::getenv("QUORVEL_SCREEN")) std::sscanf(screen, "%dx%d", &width, &height);
         program = std::make_unique<Program>(Program::Options{width, height, data, false});
-        if (std::getenv("QUORVEL_LOG")) program->log.setLogLevel(Level::DEBUG), program->log.setConnectShow(true);
+        if (std::getenv("QUORVEL_LOG"))
+            program->log.setLogLevel(Level::DEBUG), program->log.setConnectShow(true);
         network = std::make_unique<MemoryNetwork>();
         network->weather.delay = 0.01;
         server = std::make_unique<GameServer>(ServerSettings{});
@@ -82,9 +91,37 @@ struct Journey {
         wait(0.7); // until it has come to rest
         gameui::UIBase& widget = *find(name);
         const Box box = widget.getLocalRect();
-        const Point at = widget.getNode()->localToScreen({(box.left + box.right) / 2, (box.top + box.bottom) / 2});
+        const Point at =
+            widget.getNode()->localToScreen({(box.left + box.right) / 2, (box.top + box.bottom) / 2});
         touch(SDL_FINGERDOWN, at);
         touch(SDL_FINGERUP, at);
+    }
+
+    // Puts a text into the phone's field at that widget, in place of what was there.
+    void type(const std::string& name, const char* text) {
+        REQUIRE_MESSAGE(awaits(name), (name + " among " + names()));
+        const Point corner = find(name)->getNode()->localToScreen({0, 0});
+        touch(SDL_FINGERDOWN, {corner.x + 200, corner.y + 20});
+        touch(SDL_FINGERUP, {corner.x + 200, corner.y + 20});
+        SDL_Event event{};
+        event.type = SDL_KEYDOWN;
+        event.key.keysym.sym = SDLK_END;
+        SDL_PushEvent(&event);
+        event.key.keysym.sym = SDLK_BACKSPACE;
+        for (int i = 0; i < 20; ++i) SDL_PushEvent(&event);
+        event = {};
+        event.type = SDL_TEXTINPUT;
+        std::snprintf(event.text.text, sizeof event.text.text, "%s", text);
+        SDL_PushEvent(&event);
+        program->host.step(1.0 / 60);
+    }
+
+    // From the launcher into the game, as a new guest or as the one that was there before.
+    void enter() {
+        tap("btn_luncherNotice_confirm");
+        wait(1);
+        if (sees("btn_launcher_login_GUEST")) tap("btn_launcher_login_GUEST");
+        tap("btn_luncher_startGame");
     }
 
     // A picture of what is seen, when QUORVEL_PICTURES names a folder for it.
@@ -92,28 +129,33 @@ struct Journey {
         const char* folder = std::getenv("QUORVEL_PICTURES");
         if (!folder) return;
         program->host.step(1.0 / 60);
-        std::ofstream(std::string(folder) + "/" + name + ".png", std::ios::binary) << encodePng(display().capture());
+        std::ofstream(std::string(folder) + "/" + name + ".png", std::ios::binary)
+            << encodePng(display().capture());
+    }
+
+    // At a point of the view, in pixels.
+    void touch(Uint32 type, Point at) {
+        SDL_Event event{};
+        event.type = type;
+        const Size view = display().getViewSize();
+        event.tfinger.x = static_cast<float>(at.x / view.width),
+        event.tfinger.y = static_cast<float>(at.y / view.height);
+        SDL_PushEvent(&event);
+        program->host.step(1.0 / 60);
     }
 
   private:
     static void search(DisplayNode& node, const std::string& name, gameui::UIBase*& found) {
         if (!node.isVisible()) return;
-        if (auto* widget = static_cast<gameui::UIBase*>(node.uiObject); widget && widget->name() == name) found = widget;
+        if (auto* widget = static_cast<gameui::UIBase*>(node.uiObject); widget && widget->name() == name)
+            found = widget;
         for (const NodePtr& child : node.children()) search(*child, name, found);
     }
 
     static void list(DisplayNode& node, std::string& all) {
         if (!node.isVisible()) return;
-        if (auto* widget = static_cast<gameui::UIBase*>(node.uiObject); widget && !widget->name().empty()) all += widget->name() + " ";
+        if (auto* widget = static_cast<gameui::UIBase*>(node.uiObject); widget && !widget->name().empty())
+            all += widget->name() + " ";
         for (const NodePtr& child : node.children()) list(*child, all);
-    }
-
-    void touch(Uint32 type, Point at) {
-        SDL_Event event{};
-        event.type = type;
-        const Size view = display().getViewSize();
-        event.tfinger.x = static_cast<float>(at.x / view.width), event.tfinger.y = static_cast<float>(at.y / view.height);
-        SDL_PushEvent(&event);
-        program->host.step(1.0 / 60);
     }
 };

@@ -1,7 +1,12 @@
+#include "framework/gameui/plain_widgets.h"
+#include "game/session/user_info.h"
 #include "journey.h"
 
-TEST_CASE("a new guest starts, names the role, and is known the next time") {
+TEST_CASE("a new guest finds a name through a lost connection, and is known the next time") {
     Journey player;
+    const Player& other = player.server->players.create(false);
+    player.server->players.setName(other, "nickname", "Otto");
+
     player.shoot("launcher_first");
     player.tap("btn_luncherNotice_confirm");
     REQUIRE(player.awaits("btn_launcher_login_GUEST"));
@@ -14,11 +19,117 @@ TEST_CASE("a new guest starts, names the role, and is known the next time") {
     player.tap("btn_luncher_startGame");
     REQUIRE_MESSAGE(player.awaits("nbar_loading"), player.names());
     player.shoot("loading");
+
     REQUIRE(player.awaits("btn_createName_start"));
     player.wait(1);
     player.shoot("naming");
+    player.type("nod_createName_name", "Ot,to");
     player.tap("btn_createName_start");
+    player.wait(1);
+    CHECK(player.sees("txt_createName_desc_1"));
+    CHECK(userInfo().getNickname().empty());
+
+    player.type("nod_createName_name", "Otto");
+    player.tap("btn_createName_start");
+    player.wait(1);
+    CHECK(player.sees("txt_createName_desc_1"));
+    CHECK(userInfo().getNickname().empty());
+    player.shoot("naming_taken");
+
+    // The name is on its way when the line breaks.
+    player.type("nod_createName_name", "Ottilie");
+    player.tap("btn_createName_start");
+    player.network->cut();
     REQUIRE(player.awaits("txt_arrived_name"));
+    CHECK(userInfo().getNickname() == "Ottilie");
     player.wait(0.5);
     player.shoot("arrived");
+
+    player.start();
+    player.enter();
+    REQUIRE(player.awaits("txt_arrived_name"));
+    CHECK(userInfo().getNickname() == "Ottilie");
+}
+
+TEST_CASE("whatever fails in the first loading ends in a message or in the game, never in silence") {
+    Journey player;
+    player.enter();
+    REQUIRE(player.awaits("btn_createName_start"));
+    struct Case {
+        const char* cmd;
+        bool goesOn;
+    };
+    const Case cases[] = {
+        {"newGames.getAllGameUnitState", true},
+        {"vip.initVipInfo", false},
+        {"user.getInfo", false},
+        {"cue.getOwnedCues", false},
+        {"equip.getOwnedEquips", false},
+        {"master.getLevelProgress", true},
+        {"master.getOwnedMasterVideo", false},
+        {"famous.getLevelProgress", false},
+        {"ladder.getLadderInfo", false},
+        {"friend.getList", false},
+        {"friend.getApplyList", false},
+        {"props.getPropsBackPack", false},
+        {"user.isInnerUser", true},
+        {"play.getIsGamingStatus", true},
+    };
+    for (const Case& one : cases) {
+        CAPTURE(one.cmd);
+        player.server->scripted = {{one.cmd, Value::of({{"err", 9999}})}};
+        player.phone.asked.clear();
+        player.start();
+        player.enter();
+        CHECK(player.awaits("btn_createName_start", 3) == one.goesOn);
+        REQUIRE(player.phone.asked.size() == (one.goesOn ? 0 : 1));
+        if (!one.goesOn)
+            CHECK(player.phone.asked[0].message ==
+                  "Failed to pull player information, Please restart the game and relogin!");
+    }
+}
+
+TEST_CASE("a match that still runs is gone back to; one of a kind that can't be is left") {
+    Journey player;
+    const auto arrives = [&](const char* type, const char* where) {
+        player.server->scripted["play.getIsGamingStatus"] =
+            Value::of({{"data", Value::of({{"isGaming", true}, {"pvpType", type}, {"pvpTypeId", "1"}})}});
+        player.start();
+        player.enter();
+        return player.awaits(where, 5);
+    };
+    CHECK(arrives("grand", "txt_arrived_name"));
+    CHECK(arrives("somethingNew", "btn_createName_start"));
+}
+
+TEST_CASE("who was asked for a name already gets the first cue, and goes on") {
+    Journey player;
+    player.enter();
+    REQUIRE(player.awaits("btn_createName_start"));
+    player.server->players.find(userInfo().getUid())->info()["guide"].set("17097001", true);
+    player.start();
+    player.enter();
+    REQUIRE(player.awaits("btn_create_cue_confirm"));
+    player.wait(1);
+    const auto shown = [&] {
+        player.wait(1);
+        return static_cast<gameui::Label*>(player.find("txt_create_cue_property_name"))->getText();
+    };
+    const std::string first = shown();
+    player.shoot("first_cue");
+    player.tap("btn_create_arrow_cue_r");
+    const std::string second = shown();
+    player.shoot("second_cue");
+    CHECK(second != first);
+    player.tap("btn_create_arrow_cue_l"), player.tap("btn_create_arrow_cue_l"); // round the end
+    CHECK(shown() != second);
+    player.shoot("last_cue");
+    const Point cue = player.find("slide_create_slt_cue")->getNode()->localToScreen({0, 0});
+    player.touch(SDL_FINGERDOWN, cue);
+    player.touch(SDL_FINGERUP, {cue.x - 100, cue.y});
+    CHECK(shown() == first);
+    player.tap("btn_create_arrow_cue_r"); // to look at another one changes nothing
+    player.tap("btn_create_cue_confirm");
+    CHECK(player.awaits("txt_arrived_name"));
+    CHECK(userInfo().getCurCue() == "10401099");
 }

@@ -49,8 +49,11 @@ Offscreen::~Offscreen() {
     eglDestroySurface(display_, surface_);
 }
 
-void writePng(const std::string& path, int width, int height, const std::vector<uint8_t>& pixels) {
+void writePicture(const std::string& path, int width, int height, const std::vector<uint8_t>& pixels) {
     if (const auto folder = std::filesystem::path(path).parent_path(); !folder.empty())
         std::filesystem::create_directories(folder);
-    stbi_write_png(path.c_str(), width, height, 4, pixels.data(), width * 4);
+    if (path.ends_with(".jpg"))
+        stbi_write_jpg(path.c_str(), width, height, 4, pixels.data(), 95);
+    else
+        stbi_write_png(path.c_str(), width, height, 4, pixels.data(), width * 4);
 }

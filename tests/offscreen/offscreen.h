@@ -17,5 +17,5 @@ class Offscreen {
     void *display_, *context_, *surface_;
 };
 
-// Four bytes a pixel, rows from the top. Folders are made.
-void writePng(const std::string& path, int width, int height, const std::vector<uint8_t>& pixels);
+// A PNG, or a JPEG when the path says so. Four bytes a pixel, rows from the top. Folders are made.
+void writePicture(const std::string& path, int width, int height, const std::vector<uint8_t>& pixels);

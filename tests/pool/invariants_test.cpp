@@ -57,7 +57,7 @@ TEST_CASE("Balls neither leave the bed nor stand in each other, and come to rest
     double least = 1000;
     int longest = 0, away = 0;
     for (int shot = 0; shot < 400; ++shot) {
-        Physics table = shot % 8 == 0 ? racked() : scattered(any, 2 + shot % 15);
+        Physics table = shot % 8 == 0 ? racked(shot) : scattered(any, 2 + shot % 15);
         REQUIRE(strikeSomehow(table, any));
         int steps = 0;
         for (; table.update(contacts); ++steps) {
@@ -113,7 +113,7 @@ TEST_CASE("A shot runs the same again, from a copy, and all in one go") {
     Any any;
     Contacts contacts;
     for (int shot = 0; shot < 60; ++shot) {
-        Physics table = shot % 6 == 0 ? racked() : scattered(any, 3 + shot % 14);
+        Physics table = shot % 6 == 0 ? racked(shot) : scattered(any, 3 + shot % 14);
         REQUIRE(strikeSomehow(table, any));
         for (int i = 0; i < shot; ++i) table.update(contacts);
         Physics copy = table, other = table;

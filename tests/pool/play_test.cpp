@@ -113,7 +113,7 @@ TEST_CASE("A full break spreads the rack and pots about every other time") {
     int potting = 0, spread = 0, steps = 0;
     constexpr int breaks = 200;
     for (int i = 0; i < breaks; ++i) {
-        Physics table = racked();
+        Physics table = racked(i);
         REQUIRE(table.freeBall(places(-216 - i % 50), places(i % 41 * 4 - 80), 0));
         const Point cue = at(table, 0);
         const double off = i % 23 * 0.4 - 4.4; // pixels beside the middle of the first ball

@@ -4,6 +4,7 @@
 
 #include <algorithm>
 #include <cstdlib>
+#include <random>
 #include <sstream>
 #include <string>
 
@@ -187,8 +188,8 @@ TEST_CASE("who leaves loses, also on the other's turn") {
 }
 
 TEST_CASE("a rack has the black amid it and both groups in its rear corners") {
-    uint64_t seed = 1;
-    const Chance chance = [&] { return (seed = seed * 6364136223846793005u + 1442695040888963407u) >> 20; };
+    std::mt19937_64 dice(1);
+    const Chance chance = std::ref(dice);
     std::array<int, 2 * BALLS> last{};
     for (int round = 0; round < 50; ++round) {
         const std::array<int, 2 * BALLS> spots = rack(chance);

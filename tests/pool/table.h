@@ -2,10 +2,13 @@
 #pragma once
 
 #include "pool/physics.h"
+#include "pool/rules.h"
 
 #include <cmath>
 #include <initializer_list>
 #include <numbers>
+#include <random>
+#include <stdexcept>
 
 inline int places(double pixels) {
     return static_cast<int>(std::ceil(pixels / 480 * pool::ONE));
@@ -52,12 +55,9 @@ inline bool strike(pool::Physics& table, double power, double degrees, double si
                      static_cast<int>(back * pool::ONE));
 }
 
-inline pool::Physics racked() {
-    std::vector<int> spots = spotsOf({{-216, 0}});
-    for (int row = 0; row < 5; ++row)
-        for (int i = 0; i <= row; ++i)
-            for (const double v : {216 + row * 22.55, (i - row / 2.0) * 26.02}) spots.push_back(places(v));
+// Each as chance sets it; the same ones in every run.
+inline pool::Physics racked(unsigned number = 0) {
     pool::Physics table;
-    if (!table.init(spots)) throw std::logic_error("the rack doesn't fit");
+    if (!table.init(pool::rack(std::mt19937_64(number)))) throw std::logic_error("the rack doesn't fit");
     return table;
 }

@@ -8,21 +8,16 @@
 #include <vector>
 
 struct Phone {
-    struct Question {
-        std::string message, title;
-        std::vector<std::string> buttons;
-    };
     std::map<std::string, int> answers; // the button by message; dialogs without one stay open
-    std::vector<Question> asked;
+    std::vector<native::Question> asked;
     std::vector<std::string> opened; // web addresses
     int quits = 0;
 
     Phone() {
-        native::hooks().confirm = [this](const std::string& message, const std::string& title,
-                                         const std::vector<std::string>& buttons) -> std::optional<int> {
-            asked.push_back({message, title, buttons});
-            const auto answer = answers.find(message);
-            return answer == answers.end() ? std::nullopt : std::optional(answer->second);
+        native::hooks().confirm = [this](const native::Question& question) {
+            asked.push_back(question);
+            if (const auto answer = answers.find(question.message); answer != answers.end())
+                question.answered(answer->second);
         };
         native::hooks().openUrl = [this](const std::string& url) {
             opened.push_back(url);

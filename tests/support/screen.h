@@ -54,7 +54,7 @@ class Screen {
                 const auto has = [c](const char* set) { return uint8_t(std::strchr(set, c) ? 255 : 0); };
                 pixels.insert(pixels.end(), {has("rw"), has("gw"), has("bw"), has("rgbwk")});
             }
-        writePng(files::path("data://" + name), static_cast<int>(rows[0].size()),
+        writePicture(files::path("data://" + name), static_cast<int>(rows[0].size()),
                  static_cast<int>(rows.size()), pixels);
         return "data://" + name;
     }
@@ -68,7 +68,7 @@ class Screen {
     // To look at: written when QUORVEL_PICTURES names a folder.
     void save(const std::string& name) const {
         if (const char* folder = std::getenv("QUORVEL_PICTURES"))
-            writePng(std::string(folder) + "/" + name + ".png", picture.width, picture.height,
+            writePicture(std::string(folder) + "/" + name + ".png", picture.width, picture.height,
                      picture.pixels);
     }
 

@@ -29,7 +29,7 @@ SHEETS = {  # data-sheet in assets/art: the sheet's place in the package
     "main": "ani/asset/main/spi/main_01",
     "launcher": "launcher/spi/launcher_01",
     "lounge": "ani/asset/general/spi/lounge_01",
-    "cities": "ani/asset/main/spi/cities_01",
+    "cities": "ani/asset/createrole/spi/createrole_01",
     "host": "ani/asset/createrole/spi/host_01",
 }
 

@@ -1,17 +1,18 @@
 // Draws a shot: where each ball ran, and what it met.
 //
-//   shot break 100 0.5                  a racked table: hundredths of a full power bar, aim in degrees
-//   shot 60 30 0 -0.5 -216,0 120,80     force, aim in degrees, side and back spin, then balls 0, 1 ... in
-//   table pixels
+//   shot break 100 0.5 7               a racked table: hundredths of a full power bar, aim in degrees, rack
+//   shot 60 30 0 -0.5 -216,0 120,80    power, aim, side, back spin, then balls 0, 1 ... in table pixels
 //
 // writes an SVG to standard output and the contacts to standard error.
 #include "pool/bed.h"
 #include "pool/physics.h"
+#include "pool/rules.h"
 
 #include <cmath>
 #include <cstdio>
 #include <cstdlib>
 #include <cstring>
+#include <random>
 #include <string>
 
 using namespace pool;
@@ -28,19 +29,6 @@ int places(double pixels) {
 
 double pixelsOf(double place) {
     return place * 480 / ONE;
-}
-
-std::vector<int> racked() {
-    constexpr int order[] = {1, 9, 2, 10, 8, 3, 11, 4, 12, 5, 13, 6, 14, 7, 15};
-    std::vector<int> spots(2 * BALLS);
-    spots[0] = places(-216);
-    const int* ball = order;
-    for (int row = 0; row < 5; ++row)
-        for (int i = 0; i <= row; ++i, ++ball) {
-            spots[*ball * 2] = places(216 + row * 22.55);
-            spots[*ball * 2 + 1] = places((i - row / 2.0) * 26.02);
-        }
-    return spots;
 }
 
 void drawTable() {
@@ -96,15 +84,18 @@ void play(Physics& table) {
 } // namespace
 
 int main(int count, char** words) {
-    const bool breaks = count == 4 && std::strcmp(words[1], "break") == 0;
+    const bool breaks = count > 2 && std::strcmp(words[1], "break") == 0;
     if (!breaks && count < 6) return std::fprintf(stderr, "see tools/shot/main.cpp\n"), 2;
-    std::vector<int> spots = breaks ? racked() : std::vector<int>();
+    const auto number = [&](int i) { return i < count ? std::atof(words[i]) : 0.0; };
+    std::vector<int> spots;
+    if (breaks)
+        for (const int place : rack(std::mt19937_64(static_cast<unsigned>(number(4)))))
+            spots.push_back(place);
     for (int i = 5; i < count && !breaks; ++i) {
         char* comma = nullptr;
         spots.push_back(places(std::strtod(words[i], &comma)));
         spots.push_back(places(*comma ? std::strtod(comma + 1, nullptr) : 0));
     }
-    const auto number = [&](int i) { return i < count ? std::atof(words[i]) : 0.0; };
     const int force = static_cast<int>(number(breaks ? 2 : 1) * Constants().HIT_MAX / 100);
     const double angle = number(breaks ? 3 : 2) * std::acos(-1.0) / 180;
 

@@ -48,7 +48,7 @@ Viewer::Viewer(std::string key, const std::string& language, std::string sample)
     const std::string fonts = "res://launcher/fnt/";
     ttffont::setStyle("title", {.faces = {fonts + "font_sys.ttf", fonts + "font_chinese.ttf"}});
     ttffont::setStyle("text", {.faces = {fonts + "font_text.ttf", fonts + "font_chinese.ttf"}});
-    textkeys::setTable([this](std::string_view name) -> const std::string* {
+    textkeys::setAutoVariantReplace([this](std::string_view name) -> const std::string* {
         const Value& text = texts_[name];
         return text.isText() ? &text.text() : nullptr;
     });
@@ -57,7 +57,7 @@ Viewer::Viewer(std::string key, const std::string& language, std::string sample)
 
 Viewer::~Viewer() {
     if (agent_) agent_->remove();
-    textkeys::setTable({});
+    textkeys::setAutoVariantReplace({});
     viewHooks().filter = [](const std::string& uri) { return Resource{uri}; };
 }
 

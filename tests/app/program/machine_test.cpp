@@ -1,6 +1,8 @@
 #include "app/program/program.h"
 #include "engine/host/native.h"
 #include "framework/gameui/gameui.h"
+#include "game/base/config.h"
+#include "tests/support/phone.h"
 
 #include <SDL2/SDL.h>
 #include <doctest/doctest.h>
@@ -57,6 +59,18 @@ TEST_CASE_FIXTURE(Fixture, "a tap on the glass presses the button of a dialog, w
     CHECK(pressed == 1);
     CHECK(loudest > 300);
     dialog.remove();
+}
+
+TEST_CASE("a phone's build knows its channel, and speaks its player's language") {
+    const Phone phone;
+    native::hooks().osName = "Android";
+    for (const auto& [locale, ours] : {std::pair("zh-TW", "zh-CN"), std::pair("de-DE", "en-US")}) {
+        native::hooks().locale = locale;
+        config().CHANNAL = "GUEST";
+        const Fixture machine;
+        CHECK(config().LOCALE == ours);
+        CHECK(config().CHANNAL == machine.program.bridge.channel);
+    }
 }
 
 TEST_CASE_FIXTURE(Fixture, "quitting ends the loop") {

@@ -53,6 +53,18 @@ TEST_CASE("timers keep their rhythm through a stall and end with their agent") {
     CHECK(frames == 2);
 }
 
+TEST_CASE("the next frame is never this one, whoever asks") {
+    App a;
+    const Agent first = a.root()->createAgent(), second = a.root()->createAgent();
+    int frame = 0, ranIn = 0;
+    first->onFrame([&](double, double) {
+        if (++frame == 1) second->nextTick([&] { ranIn = frame; });
+    });
+    second->onFrame([](double, double) {});
+    for (int i = 0; i < 3; ++i) a.frame(0.01);
+    CHECK(ranIn == 2);
+}
+
 TEST_CASE("a paused agent's time stands still, and its children's") {
     App a;
     const Agent parent = a.root()->createAgent(), child = parent->createAgent();

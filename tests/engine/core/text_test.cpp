@@ -12,8 +12,11 @@ TEST_CASE("tables come back from their text") {
                      true, false}),
         Value::of(
             {{"end", 1}, {"with space", 2}, {"_ok9", 3}, {"9", 4}, {0, 5}, {-1, 6}, {2.5, 7}, {true, 8}}),
-        Value::of(
-            {{1, "a"}, {2, "b"}, {4, "d"}, {"nested", Value::list({Value::of({{"x", Value::list({3})}})})}}),
+        Value::of({{1, "a"},
+                   {2, "b"},
+                   {4, "d"},
+                   {1.5, "half way"},
+                   {"nested", Value::list({Value::of({{"x", Value::list({3})}})})}}),
     };
     for (const Value& value : values) {
         std::string error;
@@ -38,6 +41,13 @@ TEST_CASE("shared tables and cycles come back as such") {
     CHECK(values[0]["b"]["c"] == values[1]);
     CHECK(values[2]["self"]["self"] == values[2]);
     values[2].dissolve();
+
+    const std::string text = stringize({loop, shared, Value::list({shared})});
+    for (size_t size = 1; size < text.size(); ++size) {
+        CAPTURE(text.substr(0, size));
+        CHECK(eval(text.substr(0, size), error).empty());
+        CHECK(error != "");
+    }
     loop.dissolve();
 }
 
@@ -52,6 +62,7 @@ TEST_CASE("what people write is read, and what they got wrong is named") {
         {"return {\na = os.exit()}", "'os' is no value in line 2"},
         {"return {1, 2", "',' or '}' is missing in line 1"},
         {"return \"abc", "a text without end in line 1"},
+        {"return {[-nan]=1}", "a bad number in line 1"},
         {"return _[1]", "a reference to no table in line 1"},
         {"return {} print()", "more behind the values in line 1"},
         {"", "one table is expected"},
@@ -107,4 +118,12 @@ TEST_CASE("messages are read as the server writes them") {
     }
     readJson(std::string(1000000, '['), error);
     CHECK(error == "JSON: too deeply nested at byte 101");
+}
+
+TEST_CASE("a table that holds itself, and twice at that, is written in the end") {
+    std::string error;
+    const Value loop = evalTable("do local _={[1]={};} _[1][1]=_[1] _[1][2]=_[1] return _[1] end", error);
+    CHECK(error == "");
+    CHECK(writeJson(loop).size() < 10 << 20);
+    loop.dissolve();
 }

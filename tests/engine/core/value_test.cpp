@@ -1,3 +1,5 @@
+#include "engine/core/number.h"
+#include "engine/core/random.h"
 #include "engine/core/value.h"
 
 #include <doctest/doctest.h>
@@ -38,4 +40,21 @@ TEST_CASE("a list given from its end is whole at once") {
     CHECK(t.size() == 50000);
     CHECK(t[50000].whole() == 50000);
     CHECK(t.table()->fields().empty());
+}
+
+TEST_CASE("numbers are rounded and taken apart as the game counts") {
+    CHECK(roundHalfDown(2.5) == 2);
+    CHECK(roundHalfDown(2.51) == 3);
+    CHECK(roundHalfDown(-2.5) == -3);
+    CHECK(digit(1234, 0) == 4);
+    CHECK(digit(1234, 1) == 3);
+    CHECK(digit(1234, 4) == 0);
+    Random random;
+    std::vector<int> places(3);
+    for (int i = 0; i < 3000; ++i) {
+        std::vector<int> list = {0, 1, 2};
+        random.shuffle(list);
+        ++places[static_cast<size_t>(std::find(list.begin(), list.end(), 0) - list.begin())];
+    }
+    for (const int times : places) CHECK(std::abs(times - 1000) < 150);
 }

@@ -1,5 +1,6 @@
 #include "engine/core/app.h"
 #include "engine/host/host.h"
+#include "engine/host/native.h"
 #include "engine/host/picturefile.h"
 #include "engine/io/files.h"
 #include "engine/view/ttffont.h"
@@ -43,6 +44,9 @@ struct Fixture {
         files::setRoots({"", ""}); // the package is the machine's own disk
         ttffont::setStyle("text", {.faces = {"res://usr/share/fonts/truetype/lato/Lato-Bold.ttf",
                                              "res://usr/share/fonts/opentype/noto/NotoSansCJK-Bold.ttc"}});
+        ttffont::setStyle("title",
+                          {.faces = {"res://usr/share/fonts/opentype/league-spartan/LeagueSpartan-Bold.otf",
+                                     "res://usr/share/fonts/opentype/noto/NotoSansCJK-Bold.ttc"}});
         secret->setPassWordMode();
         host.evTouch.add([this](const TouchInput&) { ++touches; });
         host.evKey.add([this](const KeyInput&) { ++keys; });
@@ -114,6 +118,35 @@ TEST_CASE_FIXTURE(Fixture, "a tap puts the caret between the letters next to it,
     tap(299, 110);
     type(SDL_TEXTINPUT, ">");
     CHECK(name->getText() == std::string(80, 'W') + ">");
+}
+
+TEST_CASE_FIXTURE(Fixture, "a question stands above all else, and is answered by a button or a key") {
+    std::string told;
+    const auto ask = [&](const std::string& message) {
+        native::confirm(message, "quit game", {"confirm", "cancel"}, [&told, message](int button) {
+            told += message.substr(0, 3) + std::to_string(button) + " ";
+        });
+    };
+    ask("Are you sure to quit the game? 确定要离开吗？");
+    ask("two");
+    ask("three");
+    host.step(1.0 / 60);
+    host.step(1.0 / 60);
+    if (const char* folder = std::getenv("QUORVEL_PICTURES"))
+        std::ofstream(std::string(folder) + "/confirm.png", std::ios::binary)
+            << encodePng(host.display.capture());
+    tap(200, 110); // the text field below
+    press(SDLK_g);
+    CHECK(told == "");
+    CHECK_FALSE(name->isFocused());
+    tap(350, 210);
+    CHECK(told == "Are0 ");
+    press(SDLK_AC_BACK);
+    press(SDLK_RETURN);
+    CHECK(told == "Are0 two1 thr0 ");
+    CHECK(touches == 0);
+    tap(10, 10);
+    CHECK(touches == 3);
 }
 
 TEST_CASE_FIXTURE(Fixture, "fields are drawn, and end with their owner or with the host") {

@@ -1,11 +1,15 @@
+#include "archive.h"
 #include "engine/io/digest.h"
 #include "engine/io/files.h"
 #include "engine/io/plist.h"
 #include "engine/io/uri.h"
+#include "engine/io/zip.h"
 #include "tests/support/folder.h"
 
+#include <csignal>
 #include <doctest/doctest.h>
 #include <fstream>
+#include <sys/wait.h>
 
 TEST_CASE("paths are taken apart and joined") {
     const std::pair<std::string, std::string> cases[] = {
@@ -19,6 +23,8 @@ TEST_CASE("paths are taken apart and joined") {
         {uri::join({"res://a/b", "/c"}), "res://c"},
         {uri::join({"res://p.zip##/a", "/c"}), "res://p.zip##/c"},
         {uri::join({"res://a", "data://b", "c"}), "data://b/c"},
+        {uri::join({"res://a", "@data://b"}), "@data://b"},
+        {uri::normjoin({"res://ui", "pack.zip##/a.png"}), "res://ui/pack.zip##/a.png"},
         {uri::dirname("res://a/b/c.png"), "res://a/b"},
         {uri::basename("res://a/b/c.png"), "c.png"},
         {uri::dirname("res://c.png"), "res://"},
@@ -46,6 +52,24 @@ TEST_CASE("a file is the old one or the new one, whole") {
     CHECK(files::read("data://a/b.txt", bytes));
     CHECK(bytes == "old");
     CHECK(files::list("data://a") == std::vector<std::string>{"b.txt"});
+}
+
+TEST_CASE("a program killed while it writes leaves a whole file") {
+    const TestFolder folder;
+    const std::string contents[] = {std::string(300000, 'a'), std::string(200000, 'b')};
+    REQUIRE(files::write("data://saved", contents[0]) == "");
+    for (int round = 0; round < 10; ++round) {
+        const pid_t writer = fork();
+        REQUIRE(writer >= 0);
+        if (writer == 0)
+            for (size_t i = 0;; ++i) files::write("data://saved", contents[i % 2]);
+        usleep(static_cast<useconds_t>(1000 + round * 700));
+        kill(writer, SIGKILL);
+        waitpid(writer, nullptr, 0);
+        std::string bytes;
+        CHECK(files::read("data://saved", bytes));
+        CHECK((bytes == contents[0] || bytes == contents[1]));
+    }
 }
 
 TEST_CASE("no address leaves its root or writes to the package") {
@@ -94,4 +118,18 @@ TEST_CASE("property lists are read in both forms") {
 TEST_CASE("digests") {
     CHECK(md5("abc") == "900150983cd24fb0d6963f7d28e17f72");
     CHECK(sha1("abc") == "a9993e364706816aba3e25717850c26c9cd0d89d");
+}
+
+TEST_CASE("files in an archive have an address too") {
+    const TestFolder folder;
+    std::ofstream(folder.path + "/res/pack.zip", std::ios::binary) << smallArchive();
+    std::string bytes;
+    CHECK(files::read("res://pack.zip##/b/../a.txt", bytes));
+    CHECK(bytes == "hello");
+    CHECK(files::read("res://pack.zip##b/c.txt", bytes));
+    CHECK(bytes == std::string(100, 'x'));
+    CHECK(!files::read("res://pack.zip##/d.txt", bytes));
+    CHECK(!files::read("res://none.zip##/a.txt", bytes));
+    CHECK(Zip::ofBytes(smallArchive()).entries() == std::vector<std::string>{"a.txt", "b/c.txt"});
+    CHECK(Zip::ofBytes(smallArchive().substr(0, 150)).error() != "");
 }

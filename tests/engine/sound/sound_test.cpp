@@ -9,6 +9,7 @@
 #include <map>
 #include <numbers>
 #include <sstream>
+#include <thread>
 
 namespace {
 std::string little(uint32_t value, int size) {
@@ -158,13 +159,19 @@ TEST_CASE_FIXTURE(Fixture, "missing and broken files are silent, and told once")
                                                "no sound from nowhere: no such file"});
 }
 
-TEST_CASE("a player works on a sound card, and where there is none") {
+TEST_CASE("a sound card, or none, gets effects that are decoded beside the program") {
     App app;
     AudioService service(
         app, {[](const std::string&, std::string& bytes) { return bytes = ramp(1), true; }, nullptr});
     const auto player = service.createPlayer("ramp");
     player->start();
+    const auto pool = service.createPool();
+    pool->prepare("effect");
+    pool->play("effect");
+    const SoundPtr effect = service.sounds.get("effect");
+    while (effect->isComing()) std::this_thread::yield();
     app.frame(1.0 / 60);
+    CHECK(effect->isLoaded());
     CHECK(player->state() == AudioPlayer::State::playing);
 }
 

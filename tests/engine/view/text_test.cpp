@@ -146,7 +146,7 @@ TEST_CASE("keys are replaced in the game's own texts only") {
     CHECK(text->getText() == "${NONE}");
     const std::map<std::string, std::string, std::less<>> table{
         {"NONE", "nothing"}, {"WINS", "%s has won %d of %d, ${NONE}"}, {"RATE", "50% off"}};
-    textkeys::setTable([&](std::string_view key) {
+    textkeys::setAutoVariantReplace([&](std::string_view key) {
         const auto found = table.find(key);
         return found == table.end() ? nullptr : &found->second;
     });
@@ -176,7 +176,7 @@ TEST_CASE("keys are replaced in the game's own texts only") {
     };
     CHECK(width(text->getText(), true) == doctest::Approx(width("${NONE}|c has won 3 of 4, nothing", false)));
     CHECK(format("${RATE}", {}) == "50% off");
-    textkeys::setTable({});
+    textkeys::setAutoVariantReplace({});
 }
 
 TEST_CASE("formats take what the data gives them") {

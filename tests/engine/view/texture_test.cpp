@@ -13,7 +13,8 @@ TEST_CASE("a picture that is missing or broken is seen, and logged once") {
     // One that claims 20,000 x 20,000 pixels in a hundred bytes.
     std::string huge("\x89PNG\r\n\x1a\n\0\0\0\rIHDR\0\0\x4e\x20\0\0\x4e\x20\x08\x06\0\0\0", 29);
     files::write("data://huge.png", huge + std::string(80, 'x'));
-    for (const char* name : {"broken.png", "huge.png", "missing.png"}) {
+    files::write("data://torn.jpg", "\xFF\xD8\xFF\xEE\x01\x03\xFF\xFF\xFF\xC4,,,,,,,,");
+    for (const char* name : {"broken.png", "huge.png", "missing.png", "torn.jpg"}) {
         CAPTURE(name);
         screen.warnings.clear();
         screen.stage->clear();
@@ -26,6 +27,17 @@ TEST_CASE("a picture that is missing or broken is seen, and logged once") {
         REQUIRE(screen.warnings.size() == 1);
         CHECK(screen.warnings[0].find(name) != std::string::npos);
     }
+}
+
+TEST_CASE("photographs are pictures, too") {
+    Screen screen;
+    const auto image =
+        newImage(screen.stage, screen.draw("photo.jpg", std::vector<std::string>(16, std::string(24, 'r'))));
+    CHECK(image->getSize().width == 24);
+    image->setPosition(50, 50);
+    screen.frame();
+    CHECK((screen.at(50, 50) & 0xF00000) == 0xF00000);
+    CHECK(screen.warnings.empty());
 }
 
 TEST_CASE("everything comes back after the graphics context was lost") {

@@ -77,6 +77,18 @@ TEST_CASE("a countdown ticks each second, and its end may start the next") {
     CHECK(getHHMMSS(3725) == "01:02:05");
 }
 
+TEST_CASE("a countdown may be destroyed by whoever hears of it") {
+    App a;
+    for (const bool atTick : {false, true}) {
+        auto timer = std::make_unique<Timer>(a.root());
+        (atTick ? timer->evTick.add([&](int) { timer.reset(); })
+                : timer->evFinish.add([&] { timer.reset(); }));
+        timer->startCountDown(1);
+        a.run(2);
+        CHECK_FALSE(timer);
+    }
+}
+
 TEST_CASE("variants come before the plain file, updated copies before packaged ones") {
     const TestFolder folder;
     ResourceFilter filter;
@@ -95,4 +107,22 @@ TEST_CASE("variants come before the plain file, updated copies before packaged o
     filter.forget();
     CHECK(filter.resolve("res://ui/btn.png").uri == "data://cache/ui/btn.png");
     CHECK(filter.resolve("@res://ui/btn.png").uri == "res://ui/btn.png");
+}
+
+TEST_CASE("the scale nearest to the screen's comes first, a language's folder before the plain one") {
+    ResourceFilter filter;
+    const auto order = [&] {
+        std::string all;
+        for (const Candidate& one : filter.filter("res://img/a.png"))
+            all += one.uri.substr(6) + "*" + std::to_string(static_cast<int>(one.scale)) + " ";
+        return all;
+    };
+    double screen = 2;
+    filter.setContentScaleSuffixFilter({{"@4x", 4}}, [&] { return screen; });
+    filter.setLocaleSubdirFilter("zh-CN");
+    filter.setContentScaleSuffixFilter({{"@2x", 2}}, [&] { return screen; });
+    CHECK(order() == "img/zh-CN/a@2x.png*2 img/a@2x.png*2 img/zh-CN/a.png*1 img/a.png*1 ");
+    screen = 1;
+    filter.removeLocaleFilter();
+    CHECK(order() == "img/a.png*1 img/a@2x.png*2 ");
 }

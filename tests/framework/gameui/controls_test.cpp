@@ -172,6 +172,7 @@ TEST_CASE("a slider follows the finger between its ends") {
     s.finger.tap(280, 320); // the track itself does nothing
     CHECK(slider.getValue() == 60);
     s.finger.down(160, 320);
+    CHECK(shown(slider, {"ballNormal", "ballPressed"}) == "ballPressed ");
     s.finger.move(200, 320, 0.1);
     CHECK(shown(slider, {"ballNormal", "ballPressed"}) == "ballPressed ");
     CHECK(slider.getPercent() == doctest::Approx(0.5));

@@ -1,5 +1,5 @@
-// Layouts made of the bytes: every key that the converter knows, with values right and wrong, in any order. What
-// converts is built, touched and played.
+// Layouts made of the bytes: every key that the converter knows, with values right and wrong, in any order.
+// What converts is built, touched and played.
 #include "engine/core/app.h"
 #include "engine/core/tabletext.h"
 #include "engine/io/files.h"

@@ -1,5 +1,9 @@
 #include "framework/gameui/button.h"
+#include "framework/gameui/item_list.h"
 #include "framework/gameui/plain_widgets.h"
+#include "framework/gameui/recycling_list.h"
+#include "framework/gameui/slider.h"
+#include "framework/gameui/switch.h"
 #include "tests/support/layout_screen.h"
 
 #include <doctest/doctest.h>
@@ -73,6 +77,25 @@ TEST_CASE("what a screen lacks is reported, and harmless") {
     CHECK(s.warnings.find("res://none.layd: no such file") != s.warnings.npos);
 }
 
+TEST_CASE("whatever a screen does with a widget that isn't there, it goes on") {
+    LayoutScreen s;
+    const Symbols none;
+    none["a"].flash();
+    none["a"].setSize(10, 10);
+    none.get<Button>("btn").setEnabled(false);
+    none.get<Switch>("ckb").changeState(false);
+    none.get<Slider>("sld").setPercent(1);
+    none.get<LoadingBar>("bar").setPercent(1);
+    none.get<CCSRoot>("csd").createCCS();
+    none.get<Sprite>("spi").changeAction("b");
+    CHECK(none.get<Label>("txt").getSize().width == 0);
+    none.get<ListViewPanel2>("lpl").createList({}, 0);
+    none.get<ListViewEx>("ver").createList(0);
+    const Built inside = newCCSNode(s.agent, none["a"], "res://none.layd");
+    s.app.run(0.1);
+    CHECK(inside.root->father() == &none["a"]);
+}
+
 TEST_CASE("a dialog closes from its own button, and its stage goes with it") {
     LayoutScreen s;
     const Built below = s.layer(R"({ctype = "ButtonObjectData", Name = "btn_below", TouchEnable = true,
@@ -91,10 +114,14 @@ TEST_CASE("a dialog closes from its own button, and its stage goes with it") {
     CHECK(s.display.getStages().size() == 1);
     s.finger.tap(150, 490);
     CHECK(tapped == 1);
+    // One that is only forgotten goes as well.
+    s.layer("{Name = \"area\", TouchEnable = true, Size = {X = 960, Y = 640}}");
+    s.finger.tap(150, 490);
+    CHECK(tapped == 2);
     // A screen whose time is over is not touched any more.
     s.agent->remove();
     s.finger.tap(150, 490);
-    CHECK(tapped == 1);
+    CHECK(tapped == 2);
 }
 
 TEST_CASE("a full-screen touch area covers the real screen, and a panel cuts its children") {

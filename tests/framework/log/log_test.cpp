@@ -25,30 +25,65 @@ TEST_CASE("lines go to their category at their level; a defiant appender gets th
     CHECK(all->lines[0] == "[WARN] [NET] 100% %c 5 true");
 }
 
+TEST_CASE("a limit stands in for every logger's level; colours end before the message") {
+    App a;
+    LogManager manager;
+    const auto all = std::make_shared<Lines>();
+    manager.addAppender(all, "all", false);
+    Logger::setLimitLevel(Level::ERROR);
+    print(Category::NET, Level::WARN, "dropped");
+    Logger::setLimitLevel({});
+    manager.getLogger(Category::NET).setPattern("[%l] %msg");
+    Logger::setLevelsColor(true);
+    print(Category::NET, Level::WARN, "kept");
+    Logger::setLevelsColor(false);
+    CHECK(all->lines == std::vector<std::string>{"\x1b[93m[WARN] \x1b[0mkept"});
+}
+
 TEST_CASE("a line leaves the phone once, however late the collector answers") {
     App a;
     a.setWallTime(0);
     std::vector<std::string> bodies;
     std::string url;
     std::function<void(const std::string&)> answer;
-    HttpPostAppender appender({"http://log/post.do", "U&8", "Ann Lee", 10,
-                               [&](const std::string& to, const Value&, const std::string& body, auto done) {
-                                   url = to;
-                                   bodies.push_back(body);
-                                   answer = done;
-                               }});
-    appender.append("1");
+    std::unique_ptr<HttpPostAppender> appender;
+    appender = std::make_unique<HttpPostAppender>(HttpPostAppender::Configs{
+        "http://log/post.do", "U&8", "Ann Lee", 10,
+        [&](const std::string& to, const Value&, const std::string& body, auto done) {
+            if (appender) appender->append("POST " + to); // as the HTTP client logs its requests
+            url = to;
+            bodies.push_back(body);
+            answer = done;
+        }});
+    appender->append("1");
     a.run(11);
-    appender.append("2");
+    appender->append("2");
     a.run(30);
     CHECK(bodies == std::vector<std::string>{"1"});
     CHECK(url.rfind("http://log/post.do?tag1=U%268&tag2=Ann%20Lee&tag3=01%2F01%2F1970%2F", 0) == 0);
     answer("away");
-    a.run(11);
+    a.run(10);
     answer("");
-    appender.append("3");
-    a.run(11);
+    a.run(10);
+    appender->append("3");
+    CHECK(bodies == std::vector<std::string>{"1", "1\n2", ""});
+    appender.reset();
+    CHECK(bodies.size() == 3);
     answer("");
-    a.run(20);
-    CHECK(bodies == std::vector<std::string>{"1", "1\n2", "3"});
+    answer("");
+    CHECK(bodies == std::vector<std::string>{"1", "1\n2", "", "3"});
+}
+
+TEST_CASE("while the collector is away the newest lines are kept") {
+    App a;
+    std::vector<std::string> bodies;
+    HttpPostAppender appender({"http://log/post.do", "", "", 10,
+                               [&](const std::string&, const Value&, const std::string& body, auto done) {
+                                   bodies.push_back(body);
+                                   done(bodies.size() == 1 ? "away" : "");
+                               }});
+    for (int i = 1; i <= 5003; ++i) appender.append(std::to_string(i));
+    a.run(25);
+    REQUIRE(bodies.size() == 2);
+    CHECK(bodies[1].rfind("3 lines were dropped\n4\n5\n", 0) == 0);
 }

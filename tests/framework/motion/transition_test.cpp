@@ -1,5 +1,6 @@
 #include "engine/core/app.h"
 #include "framework/motion/easing.h"
+#include "framework/motion/node_transition.h"
 #include "framework/motion/transition.h"
 
 #include <doctest/doctest.h>
@@ -94,4 +95,19 @@ TEST_CASE("easing curves") {
         CAPTURE(c.u);
         CHECK(easing::ease(c.code, c.u) == doctest::Approx(c.wanted).epsilon(1e-4));
     }
+}
+
+TEST_CASE("a node comes from afar to where it stood") {
+    App a;
+    const NodePtr node = std::make_shared<DisplayNode>();
+    node->setPosition(10, 20);
+    transition::moveFromDelta(a.root(), node, 1, -100, 0);
+    transition::fadeIn(a.root(), node, 1);
+    CHECK(node->getPosition().x == -90);
+    a.frame(0.5);
+    CHECK(node->getPosition().x == -40);
+    CHECK(node->getAlpha() == 0.5);
+    a.frame(0.5);
+    CHECK(node->getPosition().x == 10);
+    CHECK(node->getPosition().y == 20);
 }

@@ -175,3 +175,41 @@ TEST_CASE("the stage on top is touched first, and a locked one not at all") {
     s.display.addStage(above);
     CHECK(s.tap(10, 10) == "dialogv dialog! dialog^ ");
 }
+
+TEST_CASE("what is dragged can be dropped on the newest node below it") {
+    Screen s;
+    const auto card = s.box("card", 0, 0), slot = s.box("slot", 200, 0), other = s.box("other", 250, 0);
+    s.seen.clear();
+    card->catchDrag();
+    for (const auto& [name, node] : {std::pair("slot", slot), std::pair("other", other)}) {
+        node->catchDrop();
+        const auto say = [&s, &card, name = std::string(name)](const char* what) {
+            return [&s, &card, name, what](ui::Node&, ui::Node& dragged) {
+                CHECK(&dragged == card.get());
+                s.seen += name + what;
+            };
+        };
+        node->evDropOverBegin.add(say("+ "));
+        node->evDropOverEnd.add(say("- "));
+        node->evDropped.add(say("* "));
+    }
+    s.finger.down(50, 50);
+    s.finger.move(220, 50, 0.1);
+    s.finger.move(280, 50, 0.1);
+    s.finger.up();
+    CHECK(s.seen == "cardv card^ slot+ other+ slot- other- other* ");
+    s.seen.clear();
+    slot->stopCatchDrop();
+    s.finger.down(50, 50);
+    s.finger.move(220, 50, 0.1);
+    s.finger.up();
+    CHECK(s.seen == "cardv card^ ");
+}
+
+TEST_CASE("a tap anywhere is taken from everything beneath") {
+    Screen s;
+    s.box("button", 0, 0);
+    ui::tapAnywhere(s.app.root(), [&] { s.seen += "anywhere "; });
+    CHECK(s.tap(10, 10) == "anywhere ");
+    CHECK(s.tap(10, 10) == "buttonv button! button^ ");
+}

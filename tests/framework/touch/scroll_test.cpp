@@ -87,7 +87,6 @@ TEST_CASE("with pins it always rests on one, the next in its direction") {
         ui::Scrolling settings = listSettings();
         settings.pinlist = {300, 0, 150};
         settings.maxValue = 300;
-        settings.friction = 500, settings.pinGravity = 1500, settings.pinFriction = 2000;
         List l(settings);
         l.position = 145;
         l.finger.down(0, 500);
@@ -106,6 +105,74 @@ TEST_CASE("with pins it always rests on one, the next in its direction") {
         l.app.run(0.1);
         CHECK(l.position == 0);
         CHECK(l.ends == std::vector<int>{0, 1});
+    }
+}
+
+TEST_CASE("a fling keeps the finger's speed, whenever in the frame the touches come") {
+    for (const double speed : {200.0, 600.0, 1000.0})
+        for (const double late : {0.0, 0.4, 0.9}) {
+            CAPTURE(speed);
+            CAPTURE(late);
+            List l(listSettings());
+            const double frame = 1 / 60.0;
+            l.tree.touch(1, ui::TouchEvent::Type::down, {0, 500}, 0);
+            for (int i = 0; i < 12; ++i) {
+                const double time = l.app.time() + frame * (1 - late);
+                l.tree.touch(1, ui::TouchEvent::Type::move, {0, 500 - speed * time}, time);
+                l.app.frame(frame);
+            }
+            const double time = l.app.time() + frame * (1 - late);
+            l.tree.touch(1, ui::TouchEvent::Type::up, {0, 500 - speed * time}, time);
+            const double released = l.position;
+            l.app.frame(frame);
+            CHECK((l.position - released) / frame == doctest::Approx(speed).epsilon(0.02));
+        }
+}
+
+TEST_CASE("a finger that lands on a moving list holds it and taps nothing; on a resting one it taps") {
+    List l(listSettings());
+    int taps = 0;
+    const auto item = ui::getOrRegisterNode(l.node->display()->createNode());
+    item->withShape(ui::ScreenMask{}).catchTap();
+    item->evTapped.add([&](ui::Node&, const ui::Tap&) { ++taps; });
+    l.finger.down(0, 500);
+    l.finger.move(0, 380, 0.1);
+    l.finger.up();
+    l.app.run(0.1);
+    const double caught = l.position;
+    l.finger.tap(0, 300);
+    l.app.run(1);
+    CHECK(l.position == caught);
+    CHECK(taps == 0);
+    l.finger.tap(0, 300);
+    CHECK(taps == 1);
+}
+
+TEST_CASE("caught on its way back, content stays under the finger") {
+    List l(listSettings());
+    l.finger.down(0, 0);
+    l.finger.move(0, 600, 0.5);
+    l.finger.up();
+    l.app.run(0.1);
+    const double caught = l.position;
+    REQUIRE(caught < -50);
+    l.finger.down(0, 300);
+    l.finger.move(0, 301);
+    CHECK(l.position == doctest::Approx(caught).epsilon(0.02));
+}
+
+TEST_CASE("content that a shorter range leaves outside glides back, also when it takes no more drags") {
+    for (const double end : {100.0, 0.0}) {
+        List l(listSettings());
+        l.node->setScrollPosition(400);
+        ui::Scrolling shorter = *l.node->scrolling();
+        shorter.maxValue = end;
+        l.node->catchScroll(shorter);
+        if (end == 0) l.node->stopCatchScroll();
+        l.app.frame(1 / 60.0);
+        CHECK(l.position > end);
+        l.app.run(2);
+        CHECK(l.position == end);
     }
 }
 

@@ -1,5 +1,5 @@
-// Plays some hundred shots and sums up all that a game hears of them. Both players of a match see the same shot only
-// if every compiler and processor comes to the same sum.
+// Plays some hundred shots and sums up all that a game hears of them. Both players of a match see the same
+// shot only if every compiler and processor comes to the same sum.
 //
 //   shots FILE    fails when the sum isn't the one in the file
 //   shots         prints it

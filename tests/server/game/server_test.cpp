@@ -272,7 +272,17 @@ TEST_CASE("players and sessions survive the server, secrets stay out of file and
         CHECK(phone.ask("conn.resume", Value::of({{"sid", in["sid"]}}))["uid"] == in["uid"]);
         CHECK(phone.ask("user.getInfo")["nickname"].text() == "Ann");
     }
-    files::write(settings.file, file.substr(0, file.size() / 2));
+    const std::string half = file.substr(0, file.size() / 2);
+    files::write(settings.file, half);
+    {
+        files::setSpace(0);
+        World world(settings);
+        files::setSpace(-1);
+        Phone(world.app).ask("user.guest");
+    }
+    // Without room for a copy it was left alone.
+    REQUIRE(files::read(settings.file, file));
+    CHECK(file == half);
     World world(settings);
     CHECK(files::exists(settings.file + ".broken"));
     Phone phone(world.app);

@@ -1,4 +1,4 @@
-#include "server/game/memory.h"
+#include "server/game/request_memory.h"
 
 #include "framework/net/connection.h"
 
@@ -18,20 +18,20 @@ bool alike(const Value& a, const Value& b) {
 }
 
 // The same words after an answer that has reached the client are a new wish.
-bool isDone(const Memory::Entry& entry) {
+bool isDone(const RequestMemory::Entry& entry) {
     return !entry.reply.isNothing() && entry.end <= entry.connection->arrived();
 }
 
 } // namespace
 
-void Memory::resumed() {
+void RequestMemory::resumed() {
     std::erase_if(entries_, [](const auto& entry) { return isDone(*entry); });
     open_.insert(open_.begin(), entries_.begin(), entries_.end());
     entries_.clear();
 }
 
-std::shared_ptr<Memory::Entry> Memory::find(const Value& request, int seqid,
-                                            const std::shared_ptr<Connection>& connection) {
+std::shared_ptr<RequestMemory::Entry> RequestMemory::find(const Value& request, int seqid,
+                                                          const std::shared_ptr<Connection>& connection) {
     for (const auto& entry : entries_)
         if (entry->seqid == seqid && alike(entry->request, request)) return entry;
     // What had arrived was asked before what had not: from the first new one on, all are new.
@@ -47,8 +47,8 @@ std::shared_ptr<Memory::Entry> Memory::find(const Value& request, int seqid,
     return nullptr;
 }
 
-std::shared_ptr<Memory::Entry> Memory::add(const Value& request, int seqid,
-                                           const std::shared_ptr<Connection>& connection) {
+std::shared_ptr<RequestMemory::Entry> RequestMemory::add(const Value& request, int seqid,
+                                                         const std::shared_ptr<Connection>& connection) {
     if (entries_.size() >= most) entries_.pop_front();
     entries_.push_back(std::make_shared<Entry>(Entry{request, seqid, connection, {}, 0}));
     return entries_.back();

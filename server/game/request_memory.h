@@ -8,9 +8,9 @@
 
 class Connection;
 
-// A client that loses its connection asks again for all that was not answered: the same requests, in their order,
-// with new numbers. Those that had arrived all the same are answered from here.
-class Memory {
+// A client that loses its connection asks again for all that was not answered: the same requests, in their
+// order, with new numbers. Those that had arrived all the same are answered from here.
+class RequestMemory {
   public:
     struct Entry {
         Value request;

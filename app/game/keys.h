@@ -1,0 +1,20 @@
+// The keys that count everywhere.
+#pragma once
+
+#include "engine/core/removable.h"
+
+class Strings;
+struct KeyInput;
+
+// The phone's back key asks whether to quit. For those who build the game: "L" reads the texts anew, "D" logs what is on the
+// screen, "R" who runs.
+class Keys : public Removable {
+  public:
+    explicit Keys(Strings& strings);
+
+  private:
+    void press(const KeyInput& key);
+
+    Strings& strings_;
+    bool isBackDown_ = false;
+};

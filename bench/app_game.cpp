@@ -1,0 +1,57 @@
+// Opening modules as the game does it, through the loading screen, with all pictures and layouts there
+// already. Drawing calls count; the card (here a slow one in software) is waited for outside the measured
+// time.
+#include "app/game/game.h"
+#include "engine/net/memory_network.h"
+#include "tests/offscreen/offscreen.h"
+
+#include <GLES2/gl2.h>
+#include <benchmark/benchmark.h>
+
+#include <algorithm>
+#include <chrono>
+#include <filesystem>
+
+namespace {
+struct Machine {
+    Program program{{1136, 640, std::filesystem::temp_directory_path() / "quorvel-bench", false}};
+    MemoryNetwork network; // without a server: nobody logs in
+    Game game{2};
+};
+
+void open(benchmark::State& state, const char* key) {
+    Machine machine;
+    using Clock = std::chrono::steady_clock;
+    double worst = 0;
+    const auto frame = [&] {
+        const auto begin = Clock::now();
+        machine.program.app.frame(1.0 / 60);
+        display().render();
+        worst = std::max(worst, std::chrono::duration<double, std::milli>(Clock::now() - begin).count());
+    };
+    const auto leave = [&] {
+        GDirector().refreshStage();
+        GDirector().moudle("generalLoading", {key});
+    };
+    for (int i = 0; i < 3; ++i) {
+        leave();
+        for (int n = 0; n < 200; ++n) frame();
+        glFinish();
+    }
+    worst = 0;
+    for (auto _ : state) {
+        leave();
+        frame();
+        state.PauseTiming();
+        glFinish();
+        for (int n = 0; n < 30; ++n) {
+            frame();
+            glFinish();
+        }
+        state.ResumeTiming();
+    }
+    state.counters["worst frame, ms"] = worst;
+}
+BENCHMARK_CAPTURE(open, lobby, "main")->Unit(benchmark::kMillisecond)->Iterations(20);
+BENCHMARK_CAPTURE(open, naming, "createRole")->Unit(benchmark::kMillisecond)->Iterations(20);
+} // namespace

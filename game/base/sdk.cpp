@@ -1,0 +1,30 @@
+#include "game/base/sdk.h"
+
+#include "framework/log/log_manager.h"
+#include "game/base/config.h"
+
+namespace {
+HostObjectPtr activity() {
+    const HostObjectPtr game = hostBridge().bind("com.tarbello.dravikgame.DravikGame");
+    return game ? game->call("getActivity").object() : nullptr;
+}
+} // namespace
+
+HostObjectPtr hostApplication() {
+    return hostBridge().bind("com.tarbello.dravikgame.DravikGameApplication");
+}
+
+bool isUseSDK(const std::string& tag) {
+    if (config().platform != "Android") return false;
+    const auto [entry, isNew] = hostBridge().knownSdks.try_emplace(tag);
+    if (isNew)
+        if (const HostObjectPtr host = activity())
+            entry->second = host->call("isUseSdk", {tag}).value().truth();
+    print(Category::RES, Level::DEBUG, "isUseSDK>>>>>>>>", tag, " ", entry->second);
+    return entry->second;
+}
+
+HostObjectPtr sdkHelper(const std::string& tag) {
+    const HostObjectPtr host = activity();
+    return host ? host->call("getSdkHelper", {tag}).object() : nullptr;
+}

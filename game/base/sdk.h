@@ -1,0 +1,15 @@
+// The vendors' SDKs that the host application carries.
+#pragma once
+
+#include "engine/host/bridge.h"
+
+#include <string>
+
+// The host application itself, which knows the build's channel, version and package.
+HostObjectPtr hostApplication();
+
+// Whether this build carries the SDK of that tag. The host is asked once; a desktop has none.
+bool isUseSDK(const std::string& tag);
+
+// The host's helper for the SDK of that tag; none when this build is without it.
+HostObjectPtr sdkHelper(const std::string& tag);

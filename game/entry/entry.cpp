@@ -1,0 +1,43 @@
+#include "game/entry/entry.h"
+
+#include "engine/view/textkeys.h"
+#include "framework/log/log_manager.h"
+#include "game/base/config.h"
+#include "game/base/sdk.h"
+#include "game/frame/director.h"
+#include "game/general/message_dialogs.h"
+#include "game/session/auto_msg.h"
+
+namespace {
+struct StartMode {
+    const char *name, *module;
+    const char* argument = nullptr;
+};
+constexpr StartMode modes[] = {
+    {"normal", "firstLoading"},       {"debugMain", "main"},
+    {"debugClub", "clubReady"},       {"debugMaster", "masterKBall", "10806001"},
+    {"debugFamous", "famousReady"},   {"debugGrandReady", "firstLoading", "grandReady"},
+    {"debugTest", "famousReadyTest"}, {"debugCue", "firstLoading", "cueList"},
+};
+
+constexpr double day = 86400; // seconds
+
+// The phone invites the player back a day after the last visit.
+void refreshLoginNotification() {
+    const HostObjectPtr push = config().platform == "Android" ? sdkHelper("JPUSH") : nullptr;
+    if (!push) return print(Category::SDK, Level::INFO, "this build has no push service");
+    push->call("removeLocalNotification", {"10001"});
+    push->call("addLocalNotification", {"10001", textkeys::replace("${PUSH_COME_BACK}"), "", day});
+}
+} // namespace
+
+GameEntry::GameEntry() {
+    showServerErrors();
+    net<Logic_autoMsg>();
+    refreshLoginNotification();
+    for (const StartMode& mode : modes)
+        if (config().debugcfg["mode"].text("normal") == mode.name) {
+            GDirector().moudle(mode.module, mode.argument ? Logic::Args{mode.argument} : Logic::Args{});
+            return;
+        }
+}

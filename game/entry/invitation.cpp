@@ -1,0 +1,49 @@
+#include "game/entry/invitation.h"
+
+#include "framework/log/log_manager.h"
+#include "game/frame/director.h"
+#include "game/general/message_dialogs.h"
+#include "game/session/net_friend.h"
+
+Invitation::Invitation() {
+    Net_friend& friends = net<Net_friend>();
+    on(friends.evReceiveApplyBattle, [this](const Value& inviter) { ask(inviter); });
+    on(friends.evReceiveCancelBattle, [this](const Value&) { withdraw(); });
+    on(friends.evReceiveIsApplyOffLine, [this] { withdraw(); });
+}
+
+void Invitation::ask(const Value& inviter) {
+    dialogManager().clearDialogs();
+    const auto box = openDialog<Dialog_frameIcon>(Config_dialog::getFrameDialogData("301022"));
+    box->withFriendName(inviter["nickname"].text());
+    box_ = box;
+    on(box->evClose, [this, inviter](bool accepted) {
+        if (accepted)
+            accept(inviter);
+        else
+            net<Net_friend>().refusalFriendBattle(inviter);
+    });
+}
+
+// Goes on whether or not the box is still there. When either request fails the player is asked again.
+void Invitation::accept(const Value& inviter) {
+    const auto start = [this, inviter](const Value& error, const Value& match) {
+        if (error.truth()) return failed(inviter, error);
+        match.set("score", Value::list({0, 0}));
+        GDirector().refreshStage();
+        GDirector().moudle("generalLoading", {"friendGame", "10709001", match});
+    };
+    net<Net_friend>().agreeFriendsBattle(inviter, bound([=, this](const Value& error, const Value&) {
+                                             if (error.truth()) return failed(inviter, error);
+                                             net<Net_friend>().applyStartBattle(inviter, bound(start));
+                                         }));
+}
+
+void Invitation::failed(const Value& inviter, const Value& error) {
+    print(Category::LOGIC, Level::ERROR, "the invitation could not be accepted: ", error);
+    ask(inviter);
+}
+
+void Invitation::withdraw() {
+    if (const auto box = box_.lock()) box->dialogHide();
+}

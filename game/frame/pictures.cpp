@@ -1,0 +1,43 @@
+#include "game/frame/pictures.h"
+
+#include "engine/view/animation.h"
+#include "engine/view/display.h"
+#include "engine/view/presentations.h"
+
+namespace {
+constexpr double behind = -1; // in front of what the layout itself has put there
+}
+
+void hidePicture(gameui::UIBase& in) {
+    for (const NodePtr& child : std::vector(in.getNode()->children()))
+        if (child->getZ() == behind && !child->uiObject) child->remove();
+}
+
+static void addFrame(gameui::UIBase& in, const std::string& sheet, const std::string& frame) {
+    const auto animation = Animation::newWithPlist(sheet, {24, {}}, Animation::Actions::single);
+    in.getNode()->create<Sprite>(in.getRtAgent(), animation, frame)->setZ(behind);
+}
+
+static void addPicture(gameui::UIBase& in, const Value& group, int place) {
+    const std::string &path = group["path"].text(), &name = group["sprite"][place].text();
+    if (path.empty() || name.empty()) return;
+    if (group["image"].isText() && group["image"].text().empty())
+        in.getNode()->create<Image>(display().textures.get(path + name))->setZ(behind);
+    else
+        addFrame(in, path, name);
+}
+
+void showFrame(gameui::UIBase& in, const std::string& sheet, const std::string& frame) {
+    hidePicture(in);
+    addFrame(in, sheet, frame);
+}
+
+void showPicture(gameui::UIBase& in, const Value& group, int place) {
+    hidePicture(in);
+    addPicture(in, group, place);
+}
+
+void showPictures(gameui::UIBase& in, const std::vector<const Value*>& groups) {
+    hidePicture(in);
+    for (const Value* group : groups) addPicture(in, *group, 1);
+}

@@ -1,0 +1,37 @@
+// The city selector of the ready screens: one city at a time, between two arrows.
+#pragma once
+
+#include "game/frame/action.h"
+
+#include <memory>
+#include <string>
+
+// Works on the widgets of layer_citySelect in its owner's layout. Cities count from 1 to 7.
+//
+//     citys_ = make<Logic_generalCitys>(symbols());
+//     on(citys_->evRight, [this](int city) { showCity(city); });
+//     citys_->lockCityRange(3);
+//     citys_->initInfo(1);
+class Logic_generalCitys : public GameObject {
+  public:
+    explicit Logic_generalCitys(const gameui::Symbols& symbols);
+
+    void initInfo(int city);
+    // The last city that is open. The arrow behind it stays, and tells evLocked.
+    void lockCityRange(int last) { last_ = last; }
+    int getCurCityIndex() const { return city_; }
+
+    Event<int> evLeft, evRight; // the new city
+    Event<int> evLocked;        // the last open one
+
+  private:
+    void go(int step, Event<int>& event);
+    void show();
+    void appear();
+
+    const gameui::Symbols symbols_;
+    int city_ = 1, last_ = 7;
+    std::shared_ptr<GameAction> picture_; // of the city that is seen
+    std::string key_;                     // its layout
+    bool isLeaving_ = false;
+};

@@ -1,0 +1,55 @@
+#include "game/launcher/sdk_reports.h"
+
+#include "framework/log/log_manager.h"
+#include "game/base/app_manager.h"
+#include "game/base/config.h"
+#include "game/base/net_manager.h"
+#include "game/base/sdk.h"
+
+#include <iterator>
+
+namespace {
+// The SDK's helper when the build uses it.
+HostObjectPtr used(const char* tag) {
+    return isUseSDK(tag) ? sdkHelper(tag) : nullptr;
+}
+
+// Where the package came from, within its channel.
+std::string sourceOfPackage() {
+    const std::string part = appManager::getSubChannel();
+    if (part.empty() || part == "0") return config().CHANNAL_SDK;
+    const char* name = part == "1" ? "乐视" : part == "2" ? "天天" : part == "3" ? "易用汇" : "未知";
+    return config().CHANNAL + "-" + name;
+}
+} // namespace
+
+void probeSDKs() {
+    if (config().platform != "Android") return;
+    static constexpr const char* tags[] = {
+        "TALKINGDATA", "GOOGLE_ANALYTICS", "JPUSH", "UC", "BUGLY", "XIAOMI", "QUICK", "MZ", "BAIDU", "QIHU",
+        "AMIGO",       "LENOVO",           "OPPO"};
+    netManager().rtAgent->onTimer(
+        1, [next = 0]() mutable { isUseSDK(tags[next++]); }, static_cast<int>(std::size(tags)));
+}
+
+void reportServer() {
+    if (config().platform != "Android" || config().CHANNAL != "U8") return;
+    const ServerEntry& server = netManager().base_pool.getCurServer();
+    if (const HostObjectPtr u8 = sdkHelper("U8"))
+        u8->call("commitUserInfo", {"1", std::to_string(server.zone), server.name});
+}
+
+void reportLogin(const std::string& uid) {
+    if (const HostObjectPtr crashes = used("BUGLY")) {
+        crashes->call("setUserId", {uid});
+        netManager().rtAgent->after(1, [uid] {
+            if (const HostObjectPtr push = used("JPUSH")) push->call("setAlias", {uid});
+        });
+    }
+    if (const HostObjectPtr statistics = used("TALKINGDATA")) {
+        std::string error;
+        const std::string source = sourceOfPackage();
+        print(Category::SDK, Level::DEBUG, "talkingData init with channel info ", source);
+        statistics->call("initSDK", {dataModule("launcher.addresses", error)["analytics"].text(), source});
+    }
+}

@@ -1,0 +1,13 @@
+// What the vendors' SDKs learn while a player comes in. On a desktop there are none.
+#pragma once
+
+#include <string>
+
+// Asks the host once a second for one of its SDKs: a slow host then holds up nobody who needs to know later.
+void probeSDKs();
+
+// The player is about to see the server's news.
+void reportServer();
+
+// The player is in. For crash reports, notifications and statistics.
+void reportLogin(const std::string& uid);

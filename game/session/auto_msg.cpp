@@ -1,0 +1,34 @@
+#include "game/session/auto_msg.h"
+
+Logic_autoMsg::Logic_autoMsg()
+    : counters_{{"Mail", evMail}, {"MTask", evMTask}, {"DTask", evDTask}, {"Task", evTask}} {
+    onPush("push.push", [this](const Value& message) {
+        const Value& head = message["head"];
+        const int main = head["finishMainTaskNum"].whole(), daily = head["finishDailyTaskNum"].whole();
+        const int amounts[] = {head["isReadMailNum"].whole(), main, daily, main + daily};
+        for (size_t i = 0; i < std::size(amounts); ++i) counters_[i].amount = amounts[i];
+        updateStateByHand();
+    });
+}
+
+// One that was counted down too far stays silent until the server tells again.
+void Logic_autoMsg::Counter::tell() const {
+    if (amount >= 0) event(amount > 0);
+}
+
+void Logic_autoMsg::decreaseAmt(std::string_view name, int amount) {
+    for (Counter& one : counters_)
+        if (one.name == name) {
+            one.amount -= amount;
+            one.tell();
+        }
+}
+
+void Logic_autoMsg::refreshMailNums(int count) {
+    counters_[0].amount = count;
+    counters_[0].tell();
+}
+
+void Logic_autoMsg::updateStateByHand() {
+    for (const Counter& one : counters_) one.tell();
+}

@@ -1,0 +1,22 @@
+// Marks of the tutorial, so that the server sees how far new players get.
+#pragma once
+
+#include "game/frame/game_net.h"
+
+class Net_guide : public GameNet {
+  public:
+    void finishGuide(const std::string& guideId, Callback callback = nullptr) {
+        send("guide.finishGuide", guideId, std::move(callback));
+    }
+    void finishGameGuide(const std::string& guideId, Callback callback = nullptr) {
+        send("guide.finishGameGuide", guideId, std::move(callback));
+    }
+    void finishSendMailGuide(const std::string& guideId, Callback callback = nullptr) {
+        send("guide.finishSendMailGuide", guideId, std::move(callback));
+    }
+
+  private:
+    void send(const std::string& cmd, const std::string& guideId, Callback callback) {
+        sendRequest(std::move(callback), cmd, Value::of({{"guideId", guideId}}));
+    }
+};

@@ -1,0 +1,69 @@
+#include "game/session/player_data.h"
+
+#include "framework/log/log_manager.h"
+#include "game/base/config.h"
+#include "game/session/net_friend.h"
+#include "game/session/user_info.h"
+
+#include <algorithm>
+#include <cassert>
+#include <map>
+
+namespace {
+std::map<std::string, async::Task> takenOver; // by command
+}
+
+PlayerData::PlayerData()
+    : steps_{
+          keep("newGames.getAllGameUnitState", OnError::goOn, Value::of({{"channel", config().CHANNAL_SDK}})),
+          keep("vip.initVipInfo", OnError::fail),
+          {"user.getInfo", [](const async::Done& done) { userInfo().getInfo(done); }},
+          keep("cue.getOwnedCues", OnError::fail),
+          keep("equip.getOwnedEquips", OnError::fail),
+          keep("master.getLevelProgress", OnError::goOn),
+          keep("master.getOwnedMasterVideo", OnError::fail),
+          keep("famous.getLevelProgress", OnError::fail),
+          keep("ladder.getLadderInfo", OnError::fail),
+          {"friend.getList", [](const async::Done& done) { net<Net_friend>().updateFriendList(done); }},
+          {"friend.getApplyList", [](const async::Done& done) { net<Net_friend>().updateApplyList(done); }},
+          keep("props.getPropsBackPack", OnError::fail),
+      } {}
+
+PlayerData::Step PlayerData::keep(const std::string& cmd, OnError onError, const Value& args) {
+    return {cmd, [=, this](const async::Done& done) {
+                sendRequest(
+                    [=, this](const Value& error, const Value& reply) {
+                        if (!error.truth()) replies_.set(cmd, reply);
+                        done(onError == OnError::fail ? error : Value(), {});
+                    },
+                    cmd, args);
+            }};
+}
+
+void PlayerData::pullBy(const std::string& cmd, async::Task task) {
+    takenOver[cmd] = std::move(task);
+}
+
+async::Task PlayerData::taskOf(const Step& step) {
+    return [step](async::Done next) {
+        const auto feature = takenOver.find(step.cmd);
+        (feature == takenOver.end() ? step.task : feature->second)(
+            [cmd = step.cmd, next = std::move(next)](const Value& error, const Value&) {
+                if (error.truth()) print(Category::LOGIC, Level::ERROR, cmd, " failed: ", error);
+                next(error, {});
+            });
+    };
+}
+
+void PlayerData::pull(async::Done done) {
+    std::vector<async::Task> tasks;
+    for (const Step& step : steps_) tasks.push_back(taskOf(step));
+    async::series(std::move(tasks), std::move(done));
+}
+
+void PlayerData::pullAgain(const std::string& cmd, async::Done done) {
+    const auto step =
+        std::find_if(steps_.begin(), steps_.end(), [&](const Step& one) { return one.cmd == cmd; });
+    assert(step != steps_.end());
+    taskOf (*step)(std::move(done));
+}

@@ -1,0 +1,288 @@
+#include "framework/gameui/plain_widgets.h"
+#include "framework/touch/tree.h"
+#include "game/base/net_login.h"
+#include "game/base/net_manager.h"
+#include "game/session/user_info.h"
+#include "journey.h"
+
+#include <sstream>
+
+namespace {
+std::string textOf(const Journey& player, const std::string& name) {
+    auto* label = dynamic_cast<gameui::Label*>(player.find(name));
+    return label ? label->getText() : "";
+}
+
+Value news(const char* title, const std::string& content) {
+    return Value::list({Value::of({{"notice", Value::of({{"title", title}, {"content", content}})},
+                                   {"postedBy", "The house"},
+                                   {"time", "22.12."}})});
+}
+
+void logIn(Journey& player, const char* account, const char* password) {
+    player.tap("btn_launcher_login_COOLPAD_2_2");
+    player.wait(1);
+    player.type("nod_launcherLogin_account_input", account);
+    player.type("nod_launcherLogin_account_code_input", password);
+    player.shoot("account_typed");
+    player.tap("btn_launcher_register_confirm");
+}
+} // namespace
+
+TEST_CASE("an account is made by its first login, and its password counts from then on") {
+    Journey player("LOGIN");
+    player.server->notices = news("Open tonight", "The lamps are lit.");
+    player.awaits("btn_luncherNotice_confirm");
+    player.wait(1);
+    player.shoot("news");
+    CHECK(textOf(player, "txt_luncherNotice_notice_title") == "Open tonight");
+    player.tap("btn_luncherNotice_confirm");
+    logIn(player, "otto", "sesame");
+    player.tap("btn_luncher_startGame");
+    REQUIRE(player.awaits("btn_createName_start"));
+
+    // The digest is kept, never the password; nothing but the uid in the player's own folder.
+    CHECK(cache::getData("user")["sid"].isNothing());
+    cache::setPath("");
+    const Value record = cache::getData("loginInfo");
+    CHECK(record["userName"].text() == "otto");
+    CHECK(record["password"].text().size() == 40);
+
+    player.start();
+    player.tap("btn_luncherNotice_confirm");
+    REQUIRE(player.awaits("btn_luncher_startGame"));
+    player.wait(1);
+    player.shoot("known");
+    player.tap("btn_luncher_startGame_logout");
+    logIn(player, "otto", "wrong");
+    player.tap("btn_luncher_startGame");
+    CHECK(player.awaits("btn_launcher_login_COOLPAD_2_2"));
+    player.wait(0.5);
+    player.shoot("wrong_password");
+    player.wait(4);
+    logIn(player, "otto", "sesame");
+    player.tap("btn_luncher_startGame");
+    CHECK(player.awaits("btn_createName_start"));
+}
+
+TEST_CASE("the agreement is read, scrolled and accepted") {
+    Journey player;
+    player.tap("btn_luncherNotice_confirm");
+    player.tap("ckb_launcher_login_agree");
+    player.tap("btn_launcher_login_GUEST");
+    player.tap("btn_luncher_startGame");
+    player.wait(1);
+    player.shoot("not_accepted");
+    CHECK(player.sees("txt_luncher_startGame_notice"));
+    player.tap("btn_luncher_startGame_agreement");
+    player.wait(1);
+    player.shoot("agreement");
+    const Point middle = display().contentToScreen({display().getContentSize().width / 2, 320});
+    player.touch(SDL_FINGERDOWN, middle);
+    for (int i = 1; i <= 10; ++i) player.touch(SDL_FINGERMOTION, {middle.x, middle.y - 12.0 * i});
+    player.touch(SDL_FINGERUP, {middle.x, middle.y - 120});
+    player.wait(1);
+    player.shoot("agreement_scrolled");
+    player.tap("btn_luncherAgreement_confirm");
+    player.wait(1);
+    CHECK(!player.sees("btn_luncherAgreement_confirm"));
+
+    player.tap("ckb_luncher_startGame");
+    CHECK(!player.sees("txt_luncher_startGame_notice"));
+    player.tap("btn_luncher_startGame");
+    CHECK(player.awaits("btn_createName_start"));
+}
+
+TEST_CASE("who can't come in is told why, and comes in when the server opens") {
+    Journey player;
+    player.server->status = "closed";
+    player.start();
+    REQUIRE(player.awaits("btn_luncherNotice_confirm"));
+    player.wait(1);
+    player.shoot("closed");
+    player.tap("btn_luncherNotice_confirm");
+    CHECK(player.phone.quits == 1);
+
+    player.server->status = "online";
+    player.network->cut();
+    player.wait(2);
+    player.enter();
+    CHECK(player.awaits("btn_createName_start"));
+}
+
+TEST_CASE("another device takes the player's place") {
+    Journey player;
+    player.enter();
+    REQUIRE(player.awaits("btn_createName_start"));
+    player.server->push(userInfo().getUid(), "kick", {});
+    player.wait(5);
+    REQUIRE(player.phone.asked.size() == 1);
+    CHECK(player.phone.asked[0].message ==
+          "Your account has been logged in elsewhere, Click 'confirm' to quit the game.");
+    CHECK(!netManager().isConnected());
+}
+
+TEST_CASE("a tunnel is shown while it lasts, and forgotten behind it") {
+    Journey player;
+    player.enter();
+    REQUIRE(player.awaits("btn_createName_start"));
+    player.wait(1);
+    player.network->weather.silent = true;
+    player.type("nod_createName_name", "Otto");
+    player.tap("btn_createName_start");
+    player.wait(8);
+    player.shoot("tunnel");
+    CHECK(ui::touches().isLocked());
+    player.wait(20);
+    player.network->weather.silent = false;
+    CHECK(player.awaits("txt_arrived_name", 60));
+    CHECK(player.phone.asked.empty());
+}
+
+TEST_CASE("a phone with an old package is sent to its store") {
+    Journey player;
+    config().platform = "Android";
+    const Value newer = Value::of({{"major", 2}, {"minor", 0}, {"patch", 0}, {"build", 1}});
+    player.server->scripted = {
+        {"conn.getClientVersion", Value::of({{"data", newer}})},
+        {"conn.getDownloadUrl", Value::of({{"downloadUrl", "https://store.example/quorvel"}})}};
+    player.start();
+    REQUIRE(player.awaits("btn_update_go"));
+    player.wait(1);
+    player.shoot("update");
+    player.tap("btn_update_go");
+    player.wait(0.5);
+    CHECK(player.phone.opened == std::vector<std::string>{"https://store.example/quorvel"});
+    // Only web pages are opened, whatever the server says.
+    player.server->scripted["conn.getDownloadUrl"] = Value::of({{"downloadUrl", "file:///etc/passwd"}});
+    player.tap("btn_update_go");
+    player.wait(0.5);
+    CHECK(player.phone.opened.size() == 1);
+    player.tap("btn_update_exit");
+    CHECK(player.phone.quits == 1);
+}
+
+TEST_CASE("no secret is logged or uploaded, whichever way the player comes in") {
+    struct Reader : Appender {
+        void append(const std::string& line) override { text += line + "\n"; }
+        std::string text;
+    };
+    Journey player("LOGIN");
+    const auto reader = std::make_shared<Reader>();
+    player.program->log.addAppender(reader, "reader", true);
+    std::vector<std::string> secrets = {"sesame", NetLogin::accountHash("otto", "sesame")};
+    player.server->evSms.add([&](const std::string&, const std::string& code) { secrets.push_back(code); });
+
+    player.tap("btn_luncherNotice_confirm");
+    logIn(player, "otto", "sesame");
+    player.tap("btn_luncher_startGame");
+    REQUIRE(player.awaits("btn_createName_start"));
+    secrets.push_back(netManager().sid);
+    player.network->cut();
+    player.wait(2);
+
+    const auto again = [&](const std::function<void(NetLogin::Callback)>& logsIn) {
+        netManager().sid.clear();
+        Value got;
+        logsIn([&](const Value& error, const Value& reply) {
+            CHECK(!error.truth());
+            got = reply.isTable() ? reply : Value::of();
+        });
+        player.wait(1);
+        secrets.push_back(netManager().sid);
+        for (const char* key : {"token", "authId"})
+            if (!got[key].isNothing()) secrets.push_back(got[key].text());
+        return got;
+    };
+    const Value phone = Value::of({{"phoneNumber", "13800000000"}});
+    NetLogin::requestSmsCode(phone, nullptr);
+    player.wait(1);
+    phone.set("code", secrets.back());
+    phone.set("authId", again([&](auto done) { NetLogin::smsLogin(phone, done); })["authId"]);
+    again([&](auto done) { NetLogin::smsLogin(phone, done); });
+    const Value guest = again([](auto done) { NetLogin::login(done); });
+    guest.set("loginType", "GUEST");
+    cache::saveData("loginInfo", guest);
+    again([](auto done) { NetLogin::login(done); });
+
+    CHECK(secrets.size() > 8);
+    CHECK(reader->text.find("user.sendUidSmsLogin") != std::string::npos);
+    for (const std::string& secret : secrets) {
+        REQUIRE(secret.size() > 5);
+        const size_t at = reader->text.find(secret);
+        CHECK_MESSAGE(at == std::string::npos,
+                      reader->text.substr(at == std::string::npos ? 0 : at - std::min<size_t>(at, 80), 160));
+    }
+}
+
+TEST_CASE("a store's login lets its player in, now and the next time") {
+    Journey player("GOOGLEPLAY");
+    ServerSettings settings;
+    settings.trustStores = true;
+    player.server = nullptr;
+    player.server = std::make_unique<GameServer>(settings);
+    REQUIRE(player.server->start() == "");
+    player.start();
+    player.tap("btn_luncherNotice_confirm");
+    player.wait(1);
+    player.shoot("stores");
+    player.tap("btn_launcher_FACEBOOK"); // which this build lacks
+    player.wait(1);
+    player.shoot("store_missing");
+    CHECK(player.sees("btn_launcher_FACEBOOK"));
+
+    int logins = 0;
+    player.program->bridge.sdks = {"GOOGLEPLAY"};
+    player.program->bridge.answers["GOOGLEPLAY"]["login"] = [&](const HostValues& values) {
+        ++logins;
+        values[0].object()->call("onLoginSuccess", {"g-77", "a token"});
+        return HostValue();
+    };
+    player.tap("btn_launcher_GOOGLEPLAY");
+    player.tap("btn_luncher_startGame");
+    REQUIRE(player.awaits("btn_createName_start"));
+    const std::string uid = userInfo().getUid();
+
+    player.start();
+    player.enter();
+    REQUIRE(player.awaits("btn_createName_start"));
+    CHECK(logins == 2);
+    CHECK(userInfo().getUid() == uid);
+}
+
+TEST_CASE("a phone's SDKs learn who is in") {
+    Journey player;
+    config().platform = "Android";
+    RecordingHost& host = player.program->bridge;
+    host.sdks = {"BUGLY", "JPUSH", "TALKINGDATA"};
+    host.subChannel = "3";
+    player.start();
+    player.enter();
+    REQUIRE(player.awaits("btn_createName_start"));
+    player.wait(2);
+    const auto told = [&](const char* sdk, const char* method) {
+        for (const RecordingHost::Call& call : host.calls)
+            if (call.object == sdk && call.method == method) return call.arguments.back().value().text();
+        return std::string("nothing");
+    };
+    CHECK(told("BUGLY", "setUserId") == userInfo().getUid());
+    CHECK(told("JPUSH", "setAlias") == userInfo().getUid());
+    CHECK(told("TALKINGDATA", "initSDK") == "GUEST-易用汇");
+}
+
+TEST_CASE("a broken saved file costs a new login at worst") {
+    Journey player;
+    player.enter();
+    REQUIRE(player.awaits("btn_createName_start"));
+    const std::string file = player.data + "/loginInfo.scr";
+    std::stringstream whole;
+    whole << std::ifstream(file).rdbuf();
+    REQUIRE(whole.str().size() > 50);
+    for (size_t length = 0; length <= whole.str().size(); length += 19) {
+        CAPTURE(length);
+        std::ofstream(file, std::ios::trunc) << whole.str().substr(0, length) << (length % 2 ? "\xFF}}" : "");
+        player.start();
+        player.enter();
+        CHECK(player.awaits("btn_createName_start", 5));
+    }
+}

@@ -1,0 +1,117 @@
+#include "engine/view/hooks.h"
+#include "game/launcher/prelauncher.h"
+#include "journey.h"
+
+namespace {
+// Answers each address with its file, and all others with "404".
+struct WebServer {
+    std::map<std::string, std::string> files;
+    std::string asked, error;
+    std::unique_ptr<Listener> door = network().listen("updates", 80, error);
+    std::vector<std::unique_ptr<Socket>> open;
+    Handle frames = app().root()->onFrame([this](double, double) { step(); });
+
+    ~WebServer() { frames.cancel(); }
+
+    void step() {
+        while (auto socket = door->accept()) open.push_back(std::move(socket));
+        std::erase_if(open, [this](const auto& socket) {
+            char request[4096];
+            const size_t size = socket->read(request, sizeof request).bytes;
+            if (size == 0) return false;
+            const std::string text(request, size);
+            const std::string path = text.substr(4, text.find(' ', 4) - 4);
+            asked += path + " ";
+            const auto file = files.find(path);
+            const std::string body = file == files.end() ? "" : file->second;
+            socket->write("HTTP/1.1 " + std::string(file == files.end() ? "404 Not Found" : "200 OK") +
+                          "\r\nContent-Length: " + std::to_string(body.size()) + "\r\n\r\n" + body);
+            return true;
+        });
+    }
+};
+} // namespace
+
+TEST_CASE("the launcher's files are brought up to date before it begins, or the player is asked") {
+    Journey player;
+    player.game = nullptr;
+    const Strings strings;
+    config().NO_UPDATE = false;
+    WebServer server;
+    int done = 0;
+    Prelauncher prelauncher({.updateUrl = "http://updates/base", .logos = {}}, [&] { ++done; });
+    player.wait(1);
+    player.shoot("prelauncher");
+    CHECK(done == 0);
+    REQUIRE(player.phone.asked.size() == 1);
+    CHECK(player.phone.asked[0].message == "Network connection failed, try to reconnect?");
+
+    server.files = {{"/base/pool.rev", "12"},
+                    {"/base/pool.idx.12", "12 3 launcher/new.txt\n12 3 data/other.txt\n0 -1 *end*\n"},
+                    {"/base/launcher/new.txt.12", "new"}};
+    CHECK(viewHooks().filter("res://launcher/new.txt").uri == "res://launcher/new.txt");
+    player.phone.asked[0].answered(0);
+    player.wait(2);
+    CHECK(done == 1);
+    CHECK(config().revision == 12);
+    // What the game itself needs isn't fetched yet, and the new file is seen.
+    CHECK(server.asked.find("other") == std::string::npos);
+    CHECK(viewHooks().filter("res://launcher/new.txt").uri == "data://cache/launcher/new.txt");
+    CHECK(display().getStages().empty());
+    config().NO_UPDATE = true;
+}
+
+TEST_CASE("logos are shown one after the other") {
+    Journey player;
+    player.game = nullptr;
+    int done = 0;
+    Prelauncher prelauncher({.updateUrl = "", .logos = {"prelauncher_1.png", "prelauncher_2.png"}},
+                            [&] { ++done; });
+    player.wait(0.5);
+    player.shoot("logo");
+    player.wait(5);
+    CHECK(done == 0);
+    player.wait(1);
+    CHECK(done == 1);
+    CHECK(display().getStages().empty());
+}
+
+TEST_CASE("who builds the game chooses the server, but never the players' own") {
+    Journey player;
+    player.game = nullptr;
+    player.game = std::make_unique<Game>(Game::chooses);
+    player.wait(0.5);
+    player.shoot("servers");
+    const auto tap = [&](int tile) {
+        const Point at =
+            display().contentToScreen({display().getContentSize().width / 2 - 110, 58.0 + 62 * tile});
+        player.touch(SDL_FINGERDOWN, at);
+        player.touch(SDL_FINGERUP, at);
+        player.wait(1);
+        return player.sees("cont_launcher_act_launcherFX");
+    };
+    CHECK(!tap(1));
+    CHECK(tap(2));
+    CHECK(player.awaits("btn_luncherNotice_confirm"));
+}
+
+TEST_CASE("the back key asks whether to quit") {
+    Journey player;
+    const auto press = [&](Uint32 type) {
+        SDL_Event event{};
+        event.type = type;
+        event.key.keysym.sym = SDLK_AC_BACK;
+        SDL_PushEvent(&event);
+        player.program->host.step(1.0 / 60);
+        player.wait(0.1);
+    };
+    press(SDL_KEYUP);
+    press(SDL_KEYDOWN);
+    CHECK(player.phone.asked.empty());
+    press(SDL_KEYUP);
+    REQUIRE(player.phone.asked.size() == 1);
+    player.phone.asked[0].answered(1);
+    CHECK(player.phone.quits == 0);
+    player.phone.asked[0].answered(0);
+    CHECK(player.phone.quits == 1);
+}

@@ -1,0 +1,96 @@
+#include "framework/media/memory.h"
+#include "game/general/message_dialogs.h"
+#include "game/session/net_friend.h"
+#include "game/session/user_info.h"
+#include "journey.h"
+
+namespace {
+size_t nodesBelow(const DisplayNode& node) {
+    size_t sum = 1;
+    for (const NodePtr& child : node.children()) sum += nodesBelow(*child);
+    return sum;
+}
+
+struct Left {
+    size_t agents, stages, nodes = 0;
+    double bytes = heapInUse();
+
+    explicit Left(Journey& player)
+        : agents(player.program->app.root()->count()), stages(display().getStages().size()) {
+        for (const StagePtr& stage : display().getStages()) nodes += nodesBelow(*stage);
+    }
+};
+} // namespace
+
+TEST_CASE("500 switches at any moment leave nothing behind and nothing locked") {
+    Journey player;
+    player.enter();
+    REQUIRE(player.awaits("btn_createName_start"));
+    Random chance(7);
+    const std::vector<std::vector<Value>> ways = {{"main"},
+                                                  {"guideHitBall"},
+                                                  {"createRole"},
+                                                  {"firstLoading"},
+                                                  {"firstLoading", "main"},
+                                                  {"generalLoading", "main"},
+                                                  {"generalLoading", "createRole"},
+                                                  {"generalLoading", "friendGame", "10709001"}};
+    std::shared_ptr<GameDialog> held; // as by a screen that forgets to let go
+    const std::vector<std::function<void()>> deeds = {
+        [] { openDialog<Dialog_pushTips>(Config_dialog::getPushTipsData("102031")); },
+        [&] { held = openDialog<Dialog_frameIcon>(Config_dialog::getFrameDialogData("301007")); },
+        [] { openDialog<Dialog_singleFrame>(Config_dialog::getSingleDialogData("401001"))->countDown(2); },
+        [] { openDialog<Dialog_frameInput>(Config_dialog::getInputDialogData("302002")); },
+        [] { openDialog<Dialog_rule>("${LAUNCHER_AGREEMENT_TEXT}"); },
+        [] { userInfo().getInfo([](const Value&, const Value&) {}); },
+        [&] {
+            const Size view = display().getViewSize();
+            const Point at = {chance.randomf(0, view.width), chance.randomf(0, view.height)};
+            player.touch(SDL_FINGERDOWN, at);
+            if (chance.unit() < 0.8) player.touch(SDL_FINGERUP, at);
+        },
+        [&] {
+            player.server->push(userInfo().getUid(), "friend.pushApplyFriendBattle",
+                                Value::of({{"data", Value::of({{"uid", "1"}})}}));
+        },
+        [] { dialogManager().clearDialogs(); },
+        [&] { player.network->cut(); },
+        [] {},
+    };
+    const auto wander = [&](int switches) {
+        for (int i = 0; i < switches; ++i) {
+            const auto& way =
+                ways[static_cast<size_t>(chance.whole(0, static_cast<int64_t>(ways.size()) - 1))];
+            GDirector().refreshStage();
+            GDirector().moudle(way[0].text(), {way.begin() + 1, way.end()});
+            for (int64_t n = chance.whole(0, 3); n > 0; --n) {
+                deeds[static_cast<size_t>(chance.whole(0, static_cast<int64_t>(deeds.size()) - 1))]();
+                player.wait(chance.randomf(0, 0.6));
+            }
+        }
+        player.touch(SDL_FINGERUP, {0, 0});
+        GDirector().refreshStage();
+        GDirector().moudle("firstLoading", {"main"}); // holds the same pictures every time
+        player.wait(15);
+        return Left(player);
+    };
+    // A picture more or less is held by chance, so the least of several moments counts.
+    const auto least = [&](int switches) {
+        Left found = wander(switches);
+        for (int i = 0; i < 3; ++i)
+            if (const Left next = wander(switches); next.bytes < found.bytes) found = next;
+        return found;
+    };
+    const Left before = least(25), after = least(125);
+    MESSAGE(before.agents, " agents, ", before.nodes, " nodes, ", after.bytes - before.bytes, " bytes more");
+    CHECK(after.agents == before.agents);
+    CHECK(after.stages == before.stages);
+    CHECK(after.nodes == before.nodes);
+    CHECK(after.bytes - before.bytes < 1'000'000);
+    bool answered = false;
+    const auto question = openDialog<Dialog_frameIcon>(Config_dialog::getFrameDialogData("301007"));
+    question->evClose.add([&](bool) { answered = true; });
+    player.tap("btn_frameIcon_confirm");
+    player.wait(1);
+    CHECK(answered);
+}
