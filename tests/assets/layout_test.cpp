@@ -34,7 +34,7 @@ LayoutResult compile(const std::string& source) {
         },
     })"));
     return compileLayout("pop_test", table(source), parts, Pictures(table(drawn)),
-                         {{"pop_other", "res://other.layd"}});
+                         {{{"pop_other", "res://other.layd"}}, {}});
 }
 
 std::string faultOf(const std::string& source) {

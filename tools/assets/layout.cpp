@@ -24,9 +24,8 @@ Value colour(const std::string& text) {
 
 class Compiler {
   public:
-    Compiler(const std::string& key, const Pictures& pictures,
-             const std::map<std::string, std::string>& layouts)
-        : key_(key), pictures_(pictures), layouts_(layouts) {
+    Compiler(const std::string& key, const Pictures& pictures, const Others& others)
+        : key_(key), pictures_(pictures), others_(others) {
         result_.buttonSounds = Value::of();
     }
 
@@ -433,8 +432,9 @@ class Compiler {
     void file(const Value& source, const Value& father, const Room& room, const Span& across,
               const Span& down) {
         const Value node = record("ProjectNodeObjectData", source);
-        const auto found = layouts_.find(source[2].text());
-        if (found == layouts_.end()) throw Fault("there is no layout " + source[2].text(), source[2].text());
+        const auto found = others_.layouts.find(source[2].text());
+        if (found == others_.layouts.end())
+            throw Fault("there is no layout " + source[2].text(), source[2].text());
         node.set("FileData", Value::of({{"Type", "Normal"}, {"Path", found->second}}));
         result_.nested.insert(found->first);
         place(node, across, down, measured(source), room, father);
@@ -442,8 +442,11 @@ class Compiler {
 
     void particles(const Value& source, const Value& father, const Room& room, const Span& across,
                    const Span& down) {
+        const auto found = others_.particles.find(source[2].text());
+        if (found == others_.particles.end())
+            throw Fault("there are no particles " + source[2].text(), source[2].text());
         const Value node = record("ParticleObjectData", source);
-        node.set("FileData", Value::of({{"Type", "Normal"}, {"Path", source[2].text()}}));
+        node.set("FileData", Value::of({{"Type", "Normal"}, {"Path", found->second}}));
         place(node, across, down, measured(source), room, father);
     }
 
@@ -467,7 +470,7 @@ class Compiler {
 
     const std::string& key_;
     const Pictures& pictures_;
-    const std::map<std::string, std::string>& layouts_;
+    const Others& others_;
     LayoutResult result_;
     Value timelines_ = Value::list();
     int tag_ = 0;
@@ -475,6 +478,6 @@ class Compiler {
 } // namespace
 
 LayoutResult compileLayout(const std::string& key, const Value& source, const Parts& parts,
-                           const Pictures& pictures, const std::map<std::string, std::string>& layouts) {
-    return Compiler(key, pictures, layouts).compile(parts.expand(source));
+                           const Pictures& pictures, const Others& others) {
+    return Compiler(key, pictures, others).compile(parts.expand(source));
 }

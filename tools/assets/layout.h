@@ -19,6 +19,11 @@ struct LayoutResult {
     Value buttonSounds, frameSounds, music;
 };
 
-// `key` is its own key, `layouts` are the URIs of all layouts by their keys, such as "pop_update". A fault is thrown.
+// What else a layout may name: URIs by their keys, such as "pop_update" and "star_spread".
+struct Others {
+    std::map<std::string, std::string> layouts, particles;
+};
+
+// `key` is the layout's own. A fault is thrown.
 LayoutResult compileLayout(const std::string& key, const Value& source, const Parts& parts,
-                           const Pictures& pictures, const std::map<std::string, std::string>& layouts);
+                           const Pictures& pictures, const Others& others);

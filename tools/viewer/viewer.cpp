@@ -6,6 +6,7 @@
 #include "engine/view/animation.h"
 #include "engine/view/display.h"
 #include "engine/view/hooks.h"
+#include "engine/view/particle.h"
 #include "engine/view/textkeys.h"
 #include "engine/view/ttffont.h"
 #include "framework/gameui/action.h"
@@ -84,7 +85,8 @@ std::string Viewer::open() {
 
     texts_ = read(filter_.resolve("res://data/strings.scr").uri);
     layouts_ = read("res://data/programData/general/CCSList.scr");
-    if (uriOf(key_).empty()) return "there is no layout " + key_;
+    const Value particles = read("res://data/programData/general/particleList.scr")[key_];
+    if (uriOf(key_).empty() && particles.isNothing()) return "there is no layout " + key_;
     stamp_ = stampOf(uriOf(key_));
     sample_ = Value::of();
     if (std::ifstream file(samplePath_); file) {
@@ -96,6 +98,14 @@ std::string Viewer::open() {
     }
 
     agent_ = app().root()->createAgent();
+    if (particles.isTable()) {
+        root_ = gameui::newRoot(display().newStage2D(), agent_);
+        const Size size = display().getContentSize();
+        root_->setPosition(size.width / 2, size.height / 2);
+        newParticleEmitWithPlist(root_->getNode(), particles["uri"].text(), agent_,
+                                 particles["image"].text());
+        return {};
+    }
     const bool whole = key_.starts_with("scene_") || key_.starts_with("pop_") || key_.starts_with("layer_");
     if (!whole) {
         root_ = gameui::newRoot(display().newStage2D(), agent_);

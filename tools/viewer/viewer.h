@@ -26,6 +26,8 @@ class Viewer {
     void play(const std::string& clip) { clip_ = clip; }
     void stay(int frame) { frame_ = frame; }
 
+    // False while it shows particles by their name.
+    bool hasLayout() const { return built_.root != nullptr; }
     // What the layout is made of, by name.
     const gameui::Tables& tables() const { return built_; }
 

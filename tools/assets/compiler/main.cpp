@@ -7,6 +7,7 @@
 #include "tools/assets/compiler/sound_lists.h"
 #include "tools/assets/fault.h"
 #include "tools/assets/layout.h"
+#include "tools/assets/particles.h"
 #include "tools/assets/parts.h"
 #include "tools/assets/pictures.h"
 #include "tools/assets/records.h"
@@ -30,8 +31,10 @@ struct LoadingGroup {
     void addPictures(const Value& node) {
         if (!node.isTable()) return;
         const std::string &sheet = node["Plist"].text(), &path = node["Path"].text();
-        if (!sheet.empty()) pictures.insert(sheet.substr(0, sheet.rfind('.')) + ".png");
-        else if (path.ends_with(".png") || path.ends_with(".jpg")) pictures.insert(path);
+        if (!sheet.empty())
+            pictures.insert(sheet.substr(0, sheet.rfind('.')) + ".png");
+        else if (path.ends_with(".png") || path.ends_with(".jpg"))
+            pictures.insert(path);
         for (const Value& one : node.table()->list()) addPictures(one);
         for (const Value::Field& field : node.table()->fields()) addPictures(field.value);
     }
@@ -110,6 +113,7 @@ class Build {
 
     void texts();
     void records(const Pictures& pictures);
+    void particles(const Pictures& pictures);
     void layouts(const Pictures& pictures);
 
     const fs::path assets_, out_;
@@ -117,6 +121,7 @@ class Build {
     std::vector<fs::path> parts_;
     std::map<std::string, LoadingGroup> groups_; // by folder
     Texts texts_;
+    Others others_;
     bool failed_ = false;
 };
 
@@ -155,6 +160,26 @@ void Build::records(const Pictures& pictures) {
     write("data/templateData/global/idPath/idPath.scr", stringize(ids));
 }
 
+// assets/particles/*.particles: an effect of each entry, below the file's `folder`.
+void Build::particles(const Pictures& pictures) {
+    const Value list = Value::of(), sounds = Value::of();
+    for (const fs::path& file : files("particles", ".particles"))
+        with(file, [&](const Value& effects) {
+            for (const auto& [key, effect] : effects.table()->fields()) {
+                if (!effect.isTable()) continue;
+                const std::string name = effects["folder"].text() + "/" + key.text();
+                const std::string called = effect["list"].text(key.text());
+                const std::string image = pictures.get("ptc_" + effect["picture"].text(key.text())).image;
+                write(name + ".plist", particleList(effect));
+                others_.particles.emplace(called, "res://" + name + ".plist");
+                list.set(called, Value::of({{"uri", "res://" + name + ".plist"}, {"image", image}}));
+                if (effect["sound"].isTable()) sounds.set(called, effect["sound"]);
+            }
+        });
+    write("data/programData/general/particleList.scr", stringize(list));
+    write("data/programData/audio/sound_ptc_life.scr", stringize(sounds));
+}
+
 // assets/screens/launcher/X.layout becomes launcher/X.layd, every other folder lies below ani/data/.
 void Build::layouts(const Pictures& pictures) {
     Parts parts;
@@ -162,7 +187,7 @@ void Build::layouts(const Pictures& pictures) {
     for (const fs::path& file : parts_) with(file, [&](const Value& table) { parts.add(table); });
 
     const std::vector<fs::path> sources = files("screens", ".layout");
-    std::map<std::string, std::string> uris;
+    std::map<std::string, std::string>& uris = others_.layouts;
     const auto nameOf = [&](const fs::path& file) {
         const fs::path folder = fs::relative(file.parent_path(), assets_ / "screens");
         return (*folder.begin() == "launcher" ? folder : "ani/data" / folder) /
@@ -180,7 +205,7 @@ void Build::layouts(const Pictures& pictures) {
     for (const fs::path& file : sources) {
         with(file, [&](const Value& source) {
             const std::string key = file.stem();
-            const LayoutResult made = compileLayout(key, source, parts, pictures, uris);
+            const LayoutResult made = compileLayout(key, source, parts, pictures, others_);
             for (const std::string& text : made.keys)
                 if (!texts_.has(text)) throw Fault("there is no text " + text, text);
             const std::string document = stringize(made.document);
@@ -210,6 +235,7 @@ bool Build::run(const Value& list) {
     const Pictures pictures(list);
     texts();
     records(pictures);
+    particles(pictures);
     layouts(pictures);
     write("data/strings.scr", stringize(texts_.chinese));
     write("data/strings@(en-US).scr", stringize(texts_.english));

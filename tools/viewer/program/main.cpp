@@ -9,6 +9,7 @@
 #include "framework/touch/tree.h"
 #include "tools/viewer/viewer.h"
 
+#include <algorithm>
 #include <cstdio>
 #include <cstdlib>
 #include <fstream>
@@ -54,7 +55,9 @@ int main(int count, char** arguments) {
         host.run();
         return 0;
     }
-    for (int i = 0; i < 3; ++i) host.step(1.0 / 60);
+    // Particles need some time to come; layouts stand at their frame from the start.
+    const int frames = viewer.hasLayout() ? 3 : std::max(3, std::atoi(options["--frame"].c_str()));
+    for (int i = 0; i < frames; ++i) host.step(1.0 / 60);
     const std::string bytes = encodePng(host.display.capture());
     std::ofstream file(picture, std::ios::binary);
     file << bytes;
