@@ -46,8 +46,10 @@ std::string particleList(const Value& effect) {
         std::snprintf(line, sizeof line, "<key>%s</key><real>%.6g</real>\n", key, value);
         list += line;
     };
-    put("maxParticles", effect["many"].number(30));
-    put("duration", effect["seconds"].number(-1));
+    // Emitters give off maxParticles in the time that one lives; a burst has only its own time for all of them.
+    const double seconds = effect["seconds"].number(-1), life = effect["life"][1].number(1);
+    put("maxParticles", effect["many"].number(30) * (seconds > 0 ? life / seconds : 1));
+    put("duration", seconds);
     for (const Spread& one : spreads) {
         const Value& both = effect[one.field];
         put(one.value, both[1].number(one.otherwise));
