@@ -18,6 +18,3 @@ std::string md5(std::string_view bytes) {
 std::string sha1(std::string_view bytes) {
     return digest(MBEDTLS_MD_SHA1, bytes);
 }
-std::string sha256(std::string_view bytes) {
-    return digest(MBEDTLS_MD_SHA256, bytes);
-}

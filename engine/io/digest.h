@@ -6,4 +6,3 @@
 
 std::string md5(std::string_view bytes);
 std::string sha1(std::string_view bytes);
-std::string sha256(std::string_view bytes);

@@ -99,7 +99,6 @@ class Sprite : public DisplayNode {
 
     // From its first frame.
     void changeAction(const std::string& name);
-    const std::string& getAction() const { return name_; }
     void restart();
     // Once; then it stays on the last frame and tells evAnimationOver. Another action cuts it short,
     // silently.

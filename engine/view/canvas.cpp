@@ -3,7 +3,6 @@
 #include <algorithm>
 #include <cassert>
 #include <cmath>
-#include <numbers>
 
 namespace {
 uint32_t share(uint32_t color, float alpha) {
@@ -231,26 +230,4 @@ void Canvas::drawLine(Point from, Point to, double width) {
              color);
     quad(*white_, {at(from, inner, alpha), at(to, inner, alpha), at(to, outer, 0), at(from, outer, 0)},
          color);
-}
-
-void Canvas::fillCircle(Point centre, double radius) {
-    const Transform& t = state_.transform;
-    const double scale = std::max(std::sqrt(std::abs(t.a * t.d - t.b * t.c)), 1e-6);
-    const double soft = std::min(0.5 / scale, radius);
-    const int parts = std::clamp(static_cast<int>(std::sqrt(radius * scale) * 6), 12, 96) / 2 * 2;
-    const auto at = [&](int i, double r, float a) {
-        const double angle = 2 * std::numbers::pi * i / parts;
-        return corner({centre.x + std::cos(angle) * r, centre.y + std::sin(angle) * r}, 0.5, 0.5, a);
-    };
-    const uint32_t color = pack(state_.color);
-    for (int i = 0; i < parts; i += 2)
-        quad(*white_,
-             {corner(centre, 0.5, 0.5), at(i, radius - soft, 1), at(i + 1, radius - soft, 1),
-              at(i + 2, radius - soft, 1)},
-             color);
-    for (int i = 0; i < parts; ++i)
-        quad(*white_,
-             {at(i, radius - soft, 1), at(i, radius + soft, 0), at(i + 1, radius + soft, 0),
-              at(i + 1, radius - soft, 1)},
-             color);
 }

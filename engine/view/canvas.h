@@ -55,7 +55,6 @@ class Canvas {
     // Lines are `width` design pixels wide; outlines lie inside the box.
     void drawRect(const Box& box, double width = 1);
     void drawLine(Point from, Point to, double width = 1);
-    void fillCircle(Point centre, double radius);
 
     // Many quads of one texture at once, four vertices each, in pixels of the view.
     void quads(Texture& texture, const std::vector<Vertex>& vertices);

@@ -30,7 +30,6 @@ class Image : public DisplayNode {
     // None: the texture's own size.
     void setSize(std::optional<Size> size) { size_ = size; }
     Size getSize() override;
-    void setPart(const TexturePart& part) { part_ = part; }
     void setFlip(bool x, bool y) { flipX_ = x, flipY_ = y; }
 
   protected:

@@ -81,7 +81,6 @@ class Node : public std::enable_shared_from_this<Node> {
     // A disabled node and its children are not touched.
     void disable() { disabled_ = true; }
     void enable() { disabled_ = false; }
-    bool isDisabled() const { return disabled_; }
 
     // Takes it over from its parent.
     void addChild(const std::shared_ptr<Node>& child);
