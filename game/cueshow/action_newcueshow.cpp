@@ -121,10 +121,11 @@ void Action_newCueShow::unfoldCue(int position, End ended) {
 
 // What replaces an exchange cuts it short, and finds the new pictures in their places all the same.
 void Action_newCueShow::changeCue(const CuePtr& cue, End ended) {
-    if (cue) cue_ = cue;
-    display().textures.get(cue_->textureData()["show"]["image"].text())->prepare();
-    cueOut([this, ended = std::move(ended)](bool played) mutable {
+    const CuePtr next = cue ? cue : cue_;
+    display().textures.get(next->textureData()["show"]["image"].text())->prepare();
+    cueOut([this, next, ended = std::move(ended)](bool played) mutable {
         if (isRemoved()) return ended(false);
+        cue_ = next;
         draw();
         if (!played) return ended(false);
         cueIn(std::move(ended));
