@@ -1,6 +1,5 @@
 #include "game/session/net_newequip.h"
 
-#include "framework/log/log_manager.h"
 #include "game/base/cache.h"
 
 #include <algorithm>
@@ -20,7 +19,6 @@ void Net_newEquip::updateMyEquip(Callback callback) {
 void Net_newEquip::getBaseEquip(Callback callback) {
     sendRequest(
         [this, callback = std::move(callback)](const Value& error, const Value& reply) {
-            if (error.truth()) print(Category::NET, Level::ERROR, "equip.addBaseEquip: ", error);
             keep(reply["data"]);
             if (callback) callback(error, {});
         },

@@ -1,6 +1,5 @@
 #include "game/session/player_data.h"
 
-#include "framework/log/log_manager.h"
 #include "game/base/config.h"
 #include "game/session/net_friend.h"
 #include "game/session/net_newcue.h"
@@ -44,19 +43,11 @@ void PlayerData::pullBy(const std::string& cmd, async::Task task) {
     takenOver[cmd] = std::move(task);
 }
 
-async::Task PlayerData::taskOf(const Step& step) {
-    return [step](async::Done next) {
-        const auto feature = takenOver.find(step.cmd);
-        (feature == takenOver.end() ? step.task : feature->second)(
-            [cmd = step.cmd, next = std::move(next)](const Value& error, const Value&) {
-                if (error.truth()) print(Category::LOGIC, Level::ERROR, cmd, " failed: ", error);
-                next(error, {});
-            });
-    };
-}
-
 void PlayerData::pull(async::Done done) {
     std::vector<async::Task> tasks;
-    for (const Step& step : steps_) tasks.push_back(taskOf(step));
+    for (const Step& step : steps_) {
+        const auto feature = takenOver.find(step.cmd);
+        tasks.push_back(feature == takenOver.end() ? step.task : feature->second);
+    }
     async::series(std::move(tasks), std::move(done));
 }

@@ -29,7 +29,6 @@ class PlayerData : public GameNet {
         async::Task task;
     };
     enum class OnError { fail, goOn };
-    static async::Task taskOf(const Step& step);
     Step keep(const std::string& cmd, OnError onError, const Value& args = {});
 
     std::vector<Step> steps_;
