@@ -128,6 +128,20 @@ TEST_CASE("who was asked for a name already gets the first cue, and goes on") {
     player.touch(SDL_FINGERDOWN, cue);
     player.touch(SDL_FINGERUP, {cue.x - 100, cue.y});
     CHECK(shown() == first);
+
+    // Nearer, to its parts, and back.
+    player.tap("btn_create_talk");
+    player.wait(1);
+    player.shoot("host_talks");
+    player.tap("btn_create_equip_detail");
+    player.wait(0.6);
+    player.shoot("to_parts");
+    REQUIRE(player.awaits("btn_create_last", 3));
+    player.wait(1);
+    player.shoot("parts");
+    player.tap("btn_create_last");
+    REQUIRE(player.awaits("btn_create_equip_detail", 4));
+
     player.tap("btn_create_arrow_cue_r"); // to look at another one changes nothing
     player.tap("btn_create_cue_confirm");
     CHECK(player.awaits("txt_arrived_name"));
