@@ -194,7 +194,7 @@ TEST_CASE("the host says her line on a ready screen, and leaves") {
     scene->remove();
 }
 
-TEST_CASE("effects are heard and over, also without their pictures") {
+TEST_CASE("effects are heard and over") {
     Journey player;
     arrive(player);
     struct Effects : GameScene {

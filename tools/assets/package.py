@@ -117,6 +117,7 @@ def language_suffix(language):
 
 def pictures(package, pool):
     """Draws all components and pages; returns the list of pictures for the compiler."""
+    import motions
     import sheets  # needs Pillow, which takes a while to load
     from PIL import Image
 
@@ -155,9 +156,14 @@ def pictures(package, pool):
     def sheet_of(key):
         name, language = key
         target = package.path(SHEETS[name] + (language_suffix(language) if name in languages else ""))
-        sheets.write(target, {component.name + ".png": (picture.result(), component.box[2], component.box[3],
-                                                        not component.cut)
+        sheets.write(target, {component.name + ".png": (Image.open(picture.result()).convert("RGBA"),
+                                                        component.box[2], component.box[3], not component.cut)
                               for component, picture in by_sheet[key]})
+
+    def motion_of(film):
+        strip = Image.open(art.drawn(film.text, film.zoom)).convert("RGBA")
+        sheets.write(package.path(film.image), {name: (picture, film.box[2], film.box[3], True)
+                                                for name, picture in film.cut(strip).items()})
 
     def page_of(page):
         stem, name, width, height, picture = page
@@ -171,6 +177,7 @@ def pictures(package, pool):
         sheets.describe(package.path(name + ".plist"), file, {stem + ".png": ((0, 0), image.size, width, height)})
 
     done = [pool.submit(sheet_of, key) for key in by_sheet] + [pool.submit(page_of, page) for page in pages]
+    done += [pool.submit(motion_of, film) for film in motions.films(library)]
     for name, picture in files:
         shutil.copyfile(picture.result(), package.path(name))
     for one in done:
