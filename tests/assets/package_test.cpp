@@ -15,14 +15,18 @@
 #include <sstream>
 
 namespace {
-Value programData(const std::string& name) {
-    std::ifstream file("build/package/data/programData/" + name + ".scr");
+Value tableIn(const std::filesystem::path& name) {
+    std::ifstream file(name);
     std::ostringstream text;
     text << file.rdbuf();
     std::string error;
     const Value list = evalTable(text.str(), error);
     REQUIRE(error.empty());
     return list;
+}
+
+Value programData(const std::string& name) {
+    return tableIn("build/package/data/programData/" + name + ".scr");
 }
 
 std::vector<std::string> layouts() {
@@ -115,4 +119,19 @@ TEST_CASE("short animations have the motions that the game plays") {
     screen.frame();
     for (const std::string& line : screen.warnings) FAIL_CHECK(line);
     screen.save("short_animations");
+}
+
+TEST_CASE("loading screens load what is there") {
+    int count = 0;
+    const auto mustExist = [&](const Value& uri) {
+        CHECK_MESSAGE(std::filesystem::exists("build/package/" + uri.text().substr(6)), uri.text());
+        ++count;
+    };
+    for (const auto& file : std::filesystem::directory_iterator("build/package/data/templateData/loading")) {
+        const Value group = tableIn(file.path());
+        for (const char* list : {"resList", "ccsList"})
+            for (const Value& uri : group[list].table()->list()) mustExist(uri);
+        for (const Value& sheet : group["aniList"].table()->list()) mustExist(sheet[1]);
+    }
+    CHECK(count > 100);
 }

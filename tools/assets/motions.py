@@ -1,7 +1,7 @@
 """Short animations that the game plays as pictures: assets/art/ani/NAME.svg, one sheet each.
 
-data-image on the root is the sheet's place in the package, data-zoom its texels for a design pixel, and the viewBox
-one frame. A group with data-frames="14" is a motion of so many frames; its id is the name. What moves in it says how,
+data-image on the root is the sheet's place in the package, data-zoom its texels for a design pixel, data-rate its
+frames a second (24 if none is given), and the viewBox one frame. A group with data-frames="14" is a motion of so many frames; its id is the name. What moves in it says how,
 in the words of the layouts (frames and values, with easing words between, see motion.h):
 
   data-x data-y      design pixels from its place, to the right and down
@@ -113,6 +113,7 @@ class Film:
         self.color = root.get("color", "#FFF8E6")
         self.image = root.get("data-image")
         self.zoom = float(root.get("data-zoom"))
+        self.rate = float(root.get("data-rate", 24))
         self.box = [float(part) for part in root.get("viewBox").split()]
         self.frames = {}  # name: column and row
         body, row, known = "", 0, {}
