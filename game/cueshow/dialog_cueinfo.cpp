@@ -18,8 +18,10 @@ Dialog_cueInfo::Dialog_cueInfo(const Cue& cue)
 
 Widget_cueInfo::Widget_cueInfo(gameui::UIBase& father, const Cue& cue)
     : GameWidget("unit_cueFirmDesc", father) {
-    for (int i = 1; i <= 3; ++i)
-        cue.createCueTechIcon(get("cont_cueFirmDesc_Technology_0" + std::to_string(i)), i);
+    int place = 0;
+    for (const char* icon : {"cont_cueFirmDesc_Technology_01", "cont_cueFirmDesc_Technology_02",
+                             "cont_cueFirmDesc_Technology_03"})
+        cue.createCueTechIcon(get(icon), ++place);
     cue.createLogo(get("cont_cueFirmDesc_cueDesc_logo"));
     const auto write = [this](const char* part, const Value& text) {
         const std::string name = std::string("cueFirmDesc_cueDesc_") + part;

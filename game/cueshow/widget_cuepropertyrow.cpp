@@ -53,7 +53,10 @@ void Widget_cuePropertyRow::show(double value) {
     shown_ = value;
     const auto whole = static_cast<int>(std::floor(value));
     get<Label>(kind_.number).setText(std::to_string(whole) + Config_newCue::getExchangeList()[key_]);
-    if (kind_.isTuned) get<gameui::LoadingBar>("nbar_cueProperty").setPercent(value / (value + half));
+    if (kind_.isTuned)
+        get<gameui::LoadingBar>("nbar_cueProperty").setPercent(value / (value + half));
+    else
+        rootNode().setAlpha(whole ? 1 : 0.55);
 }
 
 void Widget_cuePropertyRow::setInfo(const Cue& cue) {

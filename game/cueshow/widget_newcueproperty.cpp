@@ -7,7 +7,6 @@
 
 Widget_newCueProperty::Widget_newCueProperty(gameui::UIBase& father, CueValue mode)
     : GameWidget("unit_cueDesc_1", father) {
-    if (const double height = father.getSize().height; height > 0) setSize(getSize().width, height);
     tec_ = make<Widget_cuePropertyTec>(get("cont_cueProperty_tec"));
     const auto fill = [this](const CuePropertyKind& kind, const std::string& place) {
         for (size_t i = 1; i <= kind.keys().size(); ++i)

@@ -11,7 +11,6 @@
 class Widget_cuePropertyRow;
 class Widget_cuePropertyTec;
 
-// Takes the size of its father when that has one, at the width of its layout: what has no room is scrolled to.
 class Widget_newCueProperty : public GameWidget {
   public:
     explicit Widget_newCueProperty(gameui::UIBase& father, CueValue mode = CueValue::total);
