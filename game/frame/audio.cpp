@@ -107,15 +107,15 @@ void playBgMusic(const std::string& file, double volume) {
 }
 } // namespace GameAudio
 
-double OnceSound::play(const std::string& file, std::function<void()> over) {
-    stop();
+double OnceSound::playMusicOnce(const std::string& file, std::function<void()> over) {
+    stopOnceMusic();
     player_ = createPlayer(file);
     if (audioManager().isSoundOn()) player_->start();
     if (over) over_ = agent()->after(player_->length(), std::move(over));
     return player_->length();
 }
 
-void OnceSound::stop() {
+void OnceSound::stopOnceMusic() {
     over_.cancel();
     player_ = nullptr;
 }

@@ -35,10 +35,10 @@ class OnceSound {
   public:
     // Gives the file's length in seconds. `over` is called when it has been heard to its end, not when it is
     // cut. With sound off it is silent, and as long.
-    double play(const std::string& file, std::function<void()> over = nullptr);
-    void stop();
+    double playMusicOnce(const std::string& file, std::function<void()> over = nullptr);
+    void stopOnceMusic();
 
-    ~OnceSound() { stop(); }
+    ~OnceSound() { stopOnceMusic(); }
 
   private:
     std::shared_ptr<AudioPlayer> player_;

@@ -15,10 +15,10 @@ GameDialog::GameDialog(const std::string& key, Clips clips, const char* layer)
 void GameDialog::dialogShow() {
     if (coversFields) cover_ = host().textEntry.cover();
     lock_ = ui::filter();
-    action_->play(clips_.in, bound([this](bool) {
-                      lock_.cancel();
-                      onShown();
-                  }));
+    action_->playAction(clips_.in, bound([this](bool) {
+                            lock_.cancel();
+                            onShown();
+                        }));
     // The clip's first frame is in place by then.
     rtAgent->nextTick([this] { rootNode().show(); });
 }
@@ -27,11 +27,11 @@ void GameDialog::dialogHide(std::function<void()> callback) {
     if (isRemoved() || std::exchange(isHiding_, true)) return;
     onHiding();
     lock_ = ui::filter();
-    action_->play(clips_.out, bound([this, callback = std::move(callback)](bool) {
-                      lock_.cancel();
-                      remove();
-                      if (callback) callback();
-                  }));
+    action_->playAction(clips_.out, bound([this, callback = std::move(callback)](bool) {
+                            lock_.cancel();
+                            remove();
+                            if (callback) callback();
+                        }));
 }
 
 // Somebody may hold the removed dialog for long.

@@ -116,9 +116,9 @@ TEST_CASE("music goes on where it was left, and stops with the game") {
     int over = 0;
     OnceSound voice;
     const auto heard = [&] { ++over; };
-    const double length = voice.play("sound_guide_basic_01.ogg", heard);
+    const double length = voice.playMusicOnce("sound_guide_basic_01.ogg", heard);
     player.wait(length / 2);
-    voice.play("sound_guide_basic_01.ogg", heard);
+    voice.playMusicOnce("sound_guide_basic_01.ogg", heard);
     player.wait(length * 0.75);
     CHECK(over == 0);
     player.wait(length / 2);
