@@ -63,7 +63,6 @@ void startMusic(double volume) {
 
 namespace GameAudio {
 void begin() {
-    applySwitches();
     playing.pause = app().evPause.add([] { forAll(&AudioPlayer::pause); });
     playing.resume = app().evResume.add([] { forAll(&AudioPlayer::resume); });
 }

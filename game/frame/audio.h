@@ -12,7 +12,8 @@ class RtAgent;
 
 // Sounds are files of the folder audio/sound/, music those of audio/music/.
 namespace GameAudio {
-// The player's switches, as the settings have kept them.
+// The player's switches, as the settings have kept them. Each scene does it: after a login they are another
+// player's.
 void applySwitches();
 
 void playOneSound(const std::string& file, double volume = 100);

@@ -26,9 +26,12 @@ void arrive(Journey& player) {
     REQUIRE(player.awaits("txt_arrived_name"));
 }
 
+Value withUid(const char* uid) {
+    return Value::of({{"data", Value::of({{"uid", uid}, {"number", 0}})}});
+}
+
 void push(Journey& player, const char* cmd, const char* uid) {
-    player.server->push(userInfo().getUid(), cmd,
-                        Value::of({{"data", Value::of({{"uid", uid}, {"number", 0}})}}));
+    player.server->push(userInfo().getUid(), cmd, withUid(uid));
     player.wait(1);
 }
 } // namespace
@@ -58,12 +61,23 @@ TEST_CASE("a friend's invitation is answered once, wherever the player is") {
         push(player, call, "8");
         CHECK(player.sees("btn_frameIcon_confirm"));
     }
+    SUBCASE("taken back while it is being accepted") {
+        player.server->scripted["friend.agreeFriendBattle"] = failure(1007);
+        player.network->weather.delay = 1;
+        push(player, call, "7");
+        player.wait(2); // for the status to be told
+        player.tap("btn_frameIcon_confirm");
+        player.server->push(userInfo().getUid(), "friend.pushCancelFriendBattle", withUid("7"));
+        player.wait(5);
+        CHECK(!player.sees("btn_frameIcon_confirm"));
+    }
     SUBCASE("accepted, at the second try") {
         player.server->scripted["friend.agreeFriendBattle"] = failure(1007);
         push(player, call, "7");
         player.tap("btn_frameIcon_confirm");
-        player.wait(5);
+        player.wait(1);
         REQUIRE(player.sees("btn_frameIcon_confirm"));
+        player.shoot("invitation_failed");
         player.server->scripted["friend.agreeFriendBattle"] = Value::of();
         player.server->scripted["play.friendApply"] = Value::of({{"serverid", "m1"}});
         player.tap("btn_frameIcon_confirm");
@@ -92,6 +106,18 @@ TEST_CASE("red points follow the server's counts and the player's own doing") {
     CHECK(told == "mtDAd");
     points.decreaseAmt("DTask", 1);
     CHECK(told == "mtDAd");
+}
+
+TEST_CASE("each player's switches hold from the login on") {
+    Journey player;
+    arrive(player);
+    CHECK(audioManager().isMusicOn());
+    cache::saveValueWithKey("option", "music", false);
+    player.start();
+    CHECK(audioManager().isMusicOn()); // nobody knows yet who comes
+    player.enter();
+    REQUIRE(player.awaits("txt_arrived_name"));
+    CHECK(!audioManager().isMusicOn());
 }
 
 TEST_CASE("music goes on where it was left, and stops with the game") {
