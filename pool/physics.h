@@ -38,6 +38,9 @@ struct Constants {
     int LINE_ANGE_CUT = 19661;     // how much of its slip along a cushion a ball loses to the rubber's grip
 };
 
+// The table that all matches are played on.
+constexpr Constants T_PHYSICS;
+
 struct Version {
     int major, minor, patch;
 };
@@ -87,7 +90,7 @@ using Contacts = std::vector<Contact>;
 // A table. Copying one copies its whole state (a kilobyte), which is how a computer player tries a shot.
 class Physics {
   public:
-    explicit Physics(const Constants& constants = {});
+    explicit Physics(const Constants& constants = T_PHYSICS);
 
     // Racks the balls: x0, y0, x1, y1 ... of balls 0, 1 ...; balls without a spot, and those whose bit is set
     // in mapFlag, are off the table. False, and nothing changed, when balls on the table overlap or lie off
@@ -157,7 +160,7 @@ class Physics {
 };
 
 // A new table, with the balls still to be racked.
-inline Physics newPhysics(const Constants& constants = {}) {
+inline Physics newPhysics(const Constants& constants = T_PHYSICS) {
     return Physics(constants);
 }
 
