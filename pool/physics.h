@@ -80,7 +80,8 @@ struct Contact {
     Kind kind;
     int a;     // the ball that struck or fell
     int b;     // the other ball, the cushion or the pocket
-    int speed; // of a, just before; when a lay between touching balls, what it passed on
+    int speed; // of a, just before; into a cushion, so that a graze is no thud; when a lay between touching
+               // balls, what it passed on
 };
 
 // What happened in a step or in a whole shot, in the order of happening. Keep one and pass it again: it is
