@@ -43,13 +43,13 @@ void Scene_createrole::initSurface(bool naming, std::function<void()> asked) {
     get("CSD_create").setVisible(!naming);
     if (naming) {
         naming_ = make<GameAction>("layer_createName", symbols());
-        naming_->play("act_npcTalk_in", bound([this, asked = std::move(asked)](bool) {
-                          // Where the panel has come to rest; the phone's own field doesn't move with it.
-                          field_ = displayTextView(*get("nod_createName_name").getNode(), 360, 64, 28);
-                          field_->setHint(textkeys::replace("${CREATE_RULE}"));
-                          proposeName();
-                          asked();
-                      }));
+        naming_->playAction("act_npcTalk_in", bound([this, asked = std::move(asked)](bool) {
+                                // Where the panel has come to rest; the phone's own field doesn't move with it.
+                                field_ = displayTextView(*get("nod_createName_name").getNode(), 360, 64, 28);
+                                field_->setHint(textkeys::replace("${CREATE_RULE}"));
+                                proposeName();
+                                asked();
+                            }));
         return;
     }
     gameui::UIBase& strip = get("slide_create_slt_cue");
@@ -61,7 +61,7 @@ void Scene_createrole::initSurface(bool naming, std::function<void()> asked) {
         if (touch.x < strokeFrom_) evNextCue();
     });
     action_ = make<GameAction>("layer_create", symbols());
-    action_->play("create_1_to_2");
+    action_->playAction("create_1_to_2");
     host_ = make<Action_guideGeneral>(get("cont_create_talk"));
     host_->setCurrentFrame(0);
     stepBtnShowOrHide(wholeCue);
@@ -167,9 +167,9 @@ void Scene_createrole::initEquipBtn() {
 void Scene_createrole::seeParts(std::function<void()> seen) {
     part_ = 0;
     equipBtns_->select(1);
-    action_->play("create_2_to_3_1", [this, seen = std::move(seen)] {
+    action_->playAction("create_2_to_3_1", [this, seen = std::move(seen)] {
         cueShow_->cueROut([this, seen] {
-            action_->play("create_2_to_3_2");
+            action_->playAction("create_2_to_3_2");
             cueShow_->openCuePart(1, seen);
         });
     });
@@ -181,8 +181,8 @@ void Scene_createrole::leaveParts(std::function<void()> left) {
         return;
     }
     cueShow_->packupCue(part_, [this, left = std::move(left)] {
-        action_->play("create_3_to_2_1", [this, left] {
-            action_->play("create_3_to_2_2");
+        action_->playAction("create_3_to_2_1", [this, left] {
+            action_->playAction("create_3_to_2_2");
             cueShow_->cueRIn([this, left] {
                 left();
                 rest();
