@@ -11,6 +11,9 @@ inline int cueValue(const Cue& cue, CueProperty key, CueValue mode) {
     return mode == CueValue::total ? cue.totalPropertyCount(key) : cue.basePropertyCount(key);
 }
 
+// Seconds in which bars and rings go over to another cue.
+constexpr double cueGlideTime = 0.3;
+
 // Power, spin and aim have a colour each, wherever they are shown; the others are white.
 inline Color cueColor(CueProperty key) {
     switch (key) {

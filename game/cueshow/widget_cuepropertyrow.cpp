@@ -33,37 +33,37 @@ class Action_newCueAddNum : public GameAction {
     }
 };
 
-namespace {
-// Properties have no upper end. A bar is half full at this value, and never quite full.
-constexpr double half = 30;
-} // namespace
-
 Widget_cuePropertyRow::Widget_cuePropertyRow(gameui::UIBase& father, const CuePropertyKind& kind,
                                              size_t place)
-    : GameWidget(kind.layout, father), kind_(kind), key_(kind.keys()[place - 1]) {
+    : GameWidget(kind.layout, father), kind_(kind), key_(kind.keys()[place - 1]),
+      change_(make<Action_newCueAddNum>(get(kind.change))) {
     get<Label>(kind.title).setText(Config_newCue::getCuePropertyNameList()[key_]);
-    change_ = make<Action_newCueAddNum>(get(kind.change));
     if (!kind.isTuned) return;
     Config_newCue::createDebugPropertyBg(get("cont_cueProperty_bg"), static_cast<int>(place));
     Config_newCue::createDebugPropertyIcon(get("cont_cueProperty_type_icon"), static_cast<int>(place));
     get("nbar_cueProperty").getNode()->setMaskColor(cueColor(key_));
 }
 
-void Widget_cuePropertyRow::show(double value) {
-    shown_ = value;
+void Widget_cuePropertyRow::write(double value) {
     const auto whole = static_cast<int>(std::floor(value));
     get<Label>(kind_.number).setText(std::to_string(whole) + Config_newCue::getExchangeList()[key_]);
-    if (kind_.isTuned)
-        get<gameui::LoadingBar>("nbar_cueProperty").setPercent(value / (value + half));
-    else
-        rootNode().setAlpha(whole ? 1 : 0.55);
+    if (!kind_.isTuned) rootNode().setAlpha(whole ? 1 : 0.55);
+}
+
+// Properties have no upper end, so a bar is never quite full.
+void Widget_cuePropertyRow::fill(double value) {
+    constexpr double half = 30;
+    shown_ = value;
+    if (kind_.isTuned) get<gameui::LoadingBar>("nbar_cueProperty").setPercent(value / (value + half));
 }
 
 void Widget_cuePropertyRow::setInfo(const Cue& cue) {
-    counting_.cancel();
     change_->hide();
     property_ = cueValue(cue, key_, mode_);
-    show(*property_);
+    write(*property_);
+    counting_.cancel();
+    counting_ =
+        transition::change(rtAgent, cueGlideTime, shown_, *property_, [this](double now) { fill(now); });
 }
 
 bool Widget_cuePropertyRow::update(const Cue& cue) {
@@ -72,7 +72,10 @@ bool Widget_cuePropertyRow::update(const Cue& cue) {
     const int change = value - *property_;
     property_ = value;
     counting_.cancel();
-    counting_ = transition::change(rtAgent, countTime, shown_, value, [this](double now) { show(now); });
+    counting_ = transition::change(rtAgent, countTime, shown_, value, [this](double now) {
+        write(now);
+        fill(now);
+    });
     change_->addNumByNum((change > 0 ? "+" : "-") + std::to_string(std::abs(change)) +
                          Config_newCue::getExchangeList()[key_]);
     return true;

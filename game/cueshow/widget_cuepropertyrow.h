@@ -26,19 +26,20 @@ class Widget_cuePropertyRow : public GameWidget {
     Widget_cuePropertyRow(gameui::UIBase& father, const CuePropertyKind& kind, size_t place);
 
     void setMode(CueValue mode) { mode_ = mode; }
-    void setInfo(const Cue& cue);
+    void setInfo(const Cue& cue); // at once; only the bar glides there
     // Counts to the cue's value and says by how much it has changed. False when there is nothing to count: the
     // value is the same, or none was ever shown.
     bool update(const Cue& cue);
 
   private:
-    void show(double value);
+    void write(double value);
+    void fill(double value);
 
     const CuePropertyKind& kind_;
     const CueProperty key_;
     CueValue mode_ = CueValue::total;
     std::optional<int> property_; // that is shown, or being counted to
-    double shown_ = 0;
-    std::shared_ptr<Action_newCueAddNum> change_;
+    double shown_ = 0;            // where the bar has come to
+    const std::shared_ptr<Action_newCueAddNum> change_;
     Handle counting_;
 };

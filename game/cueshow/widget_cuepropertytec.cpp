@@ -2,6 +2,7 @@
 
 #include "engine/view/presentations.h"
 #include "framework/gameui/plain_widgets.h"
+#include "framework/motion/transition.h"
 
 #include <string>
 
@@ -29,8 +30,15 @@ void Widget_cuePropertyTec::setInfo(const Cue& cue) {
     get<Label>("fnt_cueDebugTec_num").setText(std::to_string(cue.lostTec()) + "/" + std::to_string(all));
     double sum = 0, passed = 0;
     for (const CueProperty key : order) sum += cue.totalPropertyCount(key);
+    std::array<double, 3> from, to;
     for (size_t i = 0; i < wheels_.size(); ++i) {
         passed += cue.totalPropertyCount(order[i]);
-        wheels_[i]->setValue(sum > 0 ? passed / sum : 0);
+        from[i] = wheels_[i]->getValue();
+        to[i] = sum > 0 ? passed / sum : 0;
     }
+    const auto turn = [this, from, to](const transition::Mix& mix) {
+        for (size_t i = 0; i < wheels_.size(); ++i) wheels_[i]->setValue(mix(from[i], to[i]));
+    };
+    turning_.cancel();
+    turning_ = transition::interpolationTransition(rtAgent, cueGlideTime, turn);
 }

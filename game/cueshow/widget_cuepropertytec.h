@@ -19,5 +19,6 @@ class Widget_cuePropertyTec : public GameWidget {
 
   private:
     CueValue mode_ = CueValue::total;
-    std::array<std::shared_ptr<WheelProgress>, 3> wheels_; // the whole, and over it ever smaller parts
+    std::array<std::shared_ptr<WheelProgress>, 3> wheels_; // the last one is the whole and lies below
+    Handle turning_;
 };
