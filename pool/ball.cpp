@@ -41,7 +41,8 @@ Cloth::Cloth(const Constants& c) {
     // 10 six-hundredths a step; speeds a second become speeds a step.
     const auto aStep = [](int amount) { return static_cast<int32_t>(int64_t{amount} * 10 * 16384 / 60); };
     slide = aStep(c.SLIDING_FRICTION);
-    roll = aStep(c.ROLLING_FRICTION);
+    // What holds a rolling ball back is a moment, and two sevenths of that go into slowing its spin.
+    roll = aStep(c.ROLLING_FRICTION) * 5 / 7;
     turn = aStep(c.ANGE_FRICTION);
     bounce = scaled(ONE + c.CRASH_COEFFICIENT, UNIT / 2);
     back = scaled(int64_t{c.CRASH_COEFFICIENT} * c.CRASH_COEFFICIENT / ONE, UNIT);

@@ -26,7 +26,7 @@ constexpr int STEPS_PER_SECOND = 60; // calls of update() for a second on the ta
 // What a table is made of. Frictions are amounts for a six-hundredth of a second.
 struct Constants {
     int SLIDING_FRICTION = 197;    // speed that a sliding ball loses
-    int ROLLING_FRICTION = 20;     // speed that a rolling ball loses
+    int ROLLING_FRICTION = 20;     // what holds a rolling ball back, of which its spin bears two sevenths
     int ANGE_FRICTION = 40;        // side spin that every ball loses, as speed of its equator
     int LINE_FRICTION = 6554;      // how much of its roll a ball keeps at a cushion
     int HIT_MAX = 52429;           // force of a full power bar
