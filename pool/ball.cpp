@@ -123,7 +123,7 @@ void passSpin(Ball& a, Ball& b, int32_t push, int32_t nx, int32_t ny) {
     b.spin(bx - x, by - y);
 }
 
-void bounce(Ball& ball, const Cloth& cloth, int32_t nx, int32_t ny) {
+int32_t bounce(Ball& ball, const Cloth& cloth, int32_t nx, int32_t ny) {
     const int32_t tx = -ny, ty = nx;
     const int32_t rollX = ball.rollX(), rollY = ball.rollY();
     const int32_t closing = std::max(LEAST, -dot(ball.vx, ball.vy, nx, ny));
@@ -139,6 +139,7 @@ void bounce(Ball& ball, const Cloth& cloth, int32_t nx, int32_t ny) {
     const int32_t across = part(away, NOSE) + part(dot(rollX, rollY, nx, ny), cloth.keep);
     const int32_t rest = dot(rollX, rollY, tx, ty);
     ball.spin(dot(across, rest, nx, tx), dot(across, rest, ny, ty));
+    return closing;
 }
 
 } // namespace pool

@@ -97,6 +97,7 @@ void Logic_createRole::showCues() {
     on(scene_->evEnter, [this] { takeCue(); });
     scene_->initSurface(false);
     scene_->initCues(cue());
+    scene_->initEquipBtn();
 }
 
 CuePtr Logic_createRole::cue() const {

@@ -3,9 +3,14 @@
 #include "engine/core/app.h"
 #include "engine/view/display.h"
 #include "engine/view/textkeys.h"
+#include "framework/gameui/item_list.h"
 #include "framework/gameui/plain_widgets.h"
 #include "framework/motion/node_transition.h"
 #include "game/base/text_view.h"
+#include "game/cueshow/dialog_cueinfo.h"
+#include "game/cueshow/widget_newcuedesc.h"
+#include "game/cueshow/widget_newcueequipbtn.h"
+#include "game/cueshow/widget_newcueproperty.h"
 #include "game/frame/define.h"
 #include "game/general/guide_bubble.h"
 
@@ -24,6 +29,9 @@ Scene_createrole::Scene_createrole() : GameScene("scene_createrole") {
              }},
             {"btn_create_arrow_cue_l_evTapped", [this] { evLastCue(); }},
             {"btn_create_arrow_cue_r_evTapped", [this] { evNextCue(); }},
+            {"btn_creat_cue_firm_desc_evTapped", [this] { openDialog<Dialog_cueInfo>(*cue_); }},
+            {"swh_creat_cueProperty_evOn", [this] { showProperty(true); }},
+            {"swh_creat_cueProperty_evOff", [this] { showProperty(false); }},
             {"btn_create_equip_detail_evTapped", [this] { evSeeEquip(); }},
             {"btn_create_last_evTapped", [this] { evLast(); }},
             {"btn_create_talk_evTapped", [this] { evTalk(); }},
@@ -35,13 +43,13 @@ void Scene_createrole::initSurface(bool naming, std::function<void()> asked) {
     get("CSD_create").setVisible(!naming);
     if (naming) {
         naming_ = make<GameAction>("layer_createName", symbols());
-        naming_->play("act_npcTalk_in", bound([this, asked = std::move(asked)](bool) {
-                          // Where the panel has come to rest; the phone's own field doesn't move with it.
-                          field_ = displayTextView(*get("nod_createName_name").getNode(), 360, 64, 28);
-                          field_->setHint(textkeys::replace("${CREATE_RULE}"));
-                          proposeName();
-                          asked();
-                      }));
+        naming_->playAction("act_npcTalk_in", bound([this, asked = std::move(asked)](bool) {
+                                // Where the panel has come to rest; the phone's own field doesn't move with it.
+                                field_ = displayTextView(*get("nod_createName_name").getNode(), 360, 64, 28);
+                                field_->setHint(textkeys::replace("${CREATE_RULE}"));
+                                proposeName();
+                                asked();
+                            }));
         return;
     }
     gameui::UIBase& strip = get("slide_create_slt_cue");
@@ -53,7 +61,7 @@ void Scene_createrole::initSurface(bool naming, std::function<void()> asked) {
         if (touch.x < strokeFrom_) evNextCue();
     });
     action_ = make<GameAction>("layer_create", symbols());
-    action_->play("create_1_to_2");
+    action_->playAction("create_1_to_2");
     host_ = make<Action_guideGeneral>(get("cont_create_talk"));
     host_->setCurrentFrame(0);
     stepBtnShowOrHide(wholeCue);
@@ -63,8 +71,10 @@ void Scene_createrole::stepBtnShowOrHide(int step) {
     const bool whole = step == wholeCue;
     get("btn_create_last").setVisible(!whole);
     for (const char* name : {"btn_create_equip_detail", "btn_create_arrow_cue_l", "btn_create_arrow_cue_r",
-                             "area_create_dots", "slide_create_slt_cue"})
+                             "area_create_dots", "slide_create_slt_cue", "txt_create_cue_property_name",
+                             "swh_creat_cueProperty", "cont_create_unit_cueDesc_1"})
         get(name).setVisible(whole);
+    get("cont_create_unit_cueDesc_2").setVisible(!whole);
 }
 
 void Scene_createrole::initCues(const CuePtr& cue) {
@@ -72,8 +82,11 @@ void Scene_createrole::initCues(const CuePtr& cue) {
     cueShow_->setScale(display().getContentSize().width / WIDTH); // as long as the screen is wide
     cueShow_->create(cue);
     rest();
-    setCue(*cue);
-    cue_ = cue;
+    property_ = make<Widget_newCueProperty>(get("cont_create_unit_cueDesc_1"));
+    desc_ = make<Widget_newCueDesc>(get("cont_create_unit_cueDesc_1"));
+    descOfParts_ = make<Widget_newCueDesc>(get("cont_create_unit_cueDesc_2"));
+    showProperty(true);
+    setCue(cue);
     dot_ = get("spi_create_page_point_2").getPosition().x;
 }
 
@@ -82,23 +95,31 @@ void Scene_createrole::rest() {
     cueShow_->cueWait([this] { rest(); });
 }
 
-void Scene_createrole::setCue(const Cue& cue) {
-    for (const char* name : {"cont_create_act_cue_logo", "cont_create_cue_logo"}) cue.createLogo(get(name));
+void Scene_createrole::showProperty(bool property) {
+    property_->rootNode().setVisible(property);
+    desc_->rootNode().setVisible(!property);
+}
+
+void Scene_createrole::setCue(const CuePtr& cue) {
+    cue_ = cue;
+    property_->setCue(cue);
+    desc_->setCue(*cue);
+    descOfParts_->setCue(*cue);
+    for (const char* name : {"cont_create_act_cue_logo", "cont_create_cue_logo"}) cue->createLogo(get(name));
     for (const char* name : {"cont_create_act_cue_logoName", "cont_create_cue_type"})
-        cue.createLogoText(get(name));
+        cue->createLogoText(get(name));
     for (const char* name : {"cont_create_act_cue_logo", "cont_create_act_cue_logoName"}) {
         gameui::UIBase& logo = get(name);
         logo.fade.cancel();
         logo.fade = transition::fadeIn(rtAgent, logo.getNode(), 1);
     }
-    get<gameui::Label>("txt_create_cue_property_name").setText(cue.name());
-    cue.createCopyRight(get<gameui::Label>("txt_create_cueSystem_cueCopyright"));
+    get<gameui::Label>("txt_create_cue_property_name").setText(cue->name());
+    cue->createCopyRight(get<gameui::Label>("txt_create_cueSystem_cueCopyright"));
 }
 
 void Scene_createrole::changeCue(const CuePtr& cue) {
-    cue_ = cue;
     cueShow_->changeCue(cue, [this] { rest(); });
-    setCue(*cue);
+    setCue(cue);
 }
 
 void Scene_createrole::changeDotPos(int places) {
@@ -130,20 +151,38 @@ void Scene_createrole::changeStep(int from, int to) {
         leaveParts(arrived);
 }
 
+void Scene_createrole::initEquipBtn() {
+    std::vector<gameui::Switch*> boxes;
+    const auto button = [this, &boxes](gameui::UIBase& father, int position) {
+        const auto made = make<Widget_newCueEquipBtn>(father, position);
+        made->setEquip(cue_->getBackUpEquipByPos(position));
+        boxes.push_back(&made->getCkbBtn());
+        return made;
+    };
+    get<gameui::ListViewPanel2>("hor_create_slt_equip_btn").createList(button, 6);
+    equipBtns_.emplace(boxes);
+    on(equipBtns_->evSelected, [this](int position) { selectPart(position); });
+}
+
 void Scene_createrole::seeParts(std::function<void()> seen) {
-    part_ = 1;
-    action_->play("create_2_to_3_1", [this, seen = std::move(seen)] {
+    part_ = 0;
+    equipBtns_->select(1);
+    action_->playAction("create_2_to_3_1", [this, seen = std::move(seen)] {
         cueShow_->cueROut([this, seen] {
-            action_->play("create_2_to_3_2");
+            action_->playAction("create_2_to_3_2");
             cueShow_->openCuePart(1, seen);
         });
     });
 }
 
 void Scene_createrole::leaveParts(std::function<void()> left) {
+    if (isMoving_) {
+        arrived_ = [this, left = std::move(left)] { leaveParts(left); };
+        return;
+    }
     cueShow_->packupCue(part_, [this, left = std::move(left)] {
-        action_->play("create_3_to_2_1", [this, left] {
-            action_->play("create_3_to_2_2");
+        action_->playAction("create_3_to_2_1", [this, left] {
+            action_->playAction("create_3_to_2_2");
             cueShow_->cueRIn([this, left] {
                 left();
                 rest();
@@ -152,8 +191,32 @@ void Scene_createrole::leaveParts(std::function<void()> left) {
     });
 }
 
+void Scene_createrole::selectPart(int position) {
+    const EquipPtr piece = cue_->getBackUpEquipByPos(position);
+    get<gameui::Label>("txt_create_equip_name").setText(piece->name());
+    get<gameui::Label>("txt_create_equip_desc").setText(piece->desc());
+    chosen_ = position;
+    if (!part_)
+        part_ = position;
+    else if (!isMoving_)
+        movePart();
+}
+
+// Who taps faster than the cue moves sees it arrive before it goes on.
+void Scene_createrole::movePart() {
+    isMoving_ = true;
+    cueShow_->selectCuePart(part_, chosen_, [this, to = chosen_] {
+        isMoving_ = false;
+        part_ = to;
+        if (arrived_)
+            std::exchange(arrived_, nullptr)();
+        else if (chosen_ != part_)
+            movePart();
+    });
+}
+
 void Scene_createrole::talk(const Value& phrase) {
-    host_->setDescAndSound(phrase, 0);
+    host_->setDescAndSound(phrase, 0, [this] { host_->hideWords(); });
 }
 
 void Scene_createrole::proposeName() {

@@ -5,13 +5,17 @@
 #include "engine/host/textview.h"
 #include "framework/touch/tree.h"
 #include "game/cueshow/action_newcueshow.h"
+#include "game/frame/functions.h"
 #include "game/frame/game_view.h"
 
 #include <functional>
 #include <memory>
+#include <optional>
 #include <string>
 
 class Action_guideGeneral;
+class Widget_newCueDesc;
+class Widget_newCueProperty;
 
 class Scene_createrole : public GameScene {
   public:
@@ -30,6 +34,7 @@ class Scene_createrole : public GameScene {
     void changeCue(const CuePtr& cue);
     // Moves the lit dot on by so many places; one that runs out at an end comes in at the other.
     void changeDotPos(int places);
+    void initEquipBtn();
     // From the whole cue to its parts, or back.
     void changeStep(int from, int to);
     // The host says a phrase.
@@ -43,8 +48,11 @@ class Scene_createrole : public GameScene {
     void release() override;
     void proposeName();
     void stepBtnShowOrHide(int step);
-    void setCue(const Cue& cue);
+    void setCue(const CuePtr& cue);
     void rest();
+    void showProperty(bool property);
+    void selectPart(int position);
+    void movePart();
     void seeParts(std::function<void()> seen);
     void leaveParts(std::function<void()> left);
 
@@ -53,8 +61,13 @@ class Scene_createrole : public GameScene {
 
     CuePtr cue_;
     std::shared_ptr<Action_newCueShow> cueShow_;
+    std::shared_ptr<Widget_newCueProperty> property_;
+    std::shared_ptr<Widget_newCueDesc> desc_, descOfParts_;
     std::shared_ptr<Action_guideGeneral> host_;
-    int part_ = 0; // that is open; 0: none
+    std::optional<publicFuncs::addSwitch> equipBtns_;
+    int part_ = 0, chosen_ = 0;     // the part that is open, and the one that the player wants to see
+    bool isMoving_ = false;         // from one to the other
+    std::function<void()> arrived_; // what waits for it
     double strokeFrom_ = 0;
     double dot_ = 0; // where the lit one belongs
     Handle dotMoving_;
