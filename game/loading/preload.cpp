@@ -15,7 +15,7 @@ struct Row {
     std::vector<std::string> modules, groups;
 };
 const std::vector<Row> rows = {
-    {{"createRole"}, {"createrole", "cueshow", "guide", "main", "game", "general"}},
+    {{"createRole"}, {"createrole", "guide", "main", "game", "general"}},
     {{"guideHitBall"}, {"guide", "main", "game", "general"}},
     {{"guideClub"}, {"main"}},
     {{"guideClubGame", "guideMasterGame", "clubGame", "ladderGame", "leagueGame", "grandGame", "phoneFeeGame",

@@ -316,7 +316,6 @@ struct Cities : GameScene {
 struct Row : GameScene {
     Row() : GameScene("layer_create") {
         gameui::UIBase& father = get("cont_create_act_cue_show");
-        get("cut_create_slt_cue").show();
         list = make<TestCircleList>(
             father, get("slide_create_slt_cue"), 5, [&](int) { return father.getNode()->createNode(); },
             TestCircleList::Settings{70});
