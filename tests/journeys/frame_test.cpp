@@ -27,9 +27,12 @@ void arrive(Journey& player) {
     REQUIRE(player.awaits("txt_arrived_name"));
 }
 
+Value withUid(const char* uid) {
+    return Value::of({{"data", Value::of({{"uid", uid}, {"number", 0}})}});
+}
+
 void push(Journey& player, const char* cmd, const char* uid) {
-    player.server->push(userInfo().getUid(), cmd,
-                        Value::of({{"data", Value::of({{"uid", uid}, {"number", 0}})}}));
+    player.server->push(userInfo().getUid(), cmd, withUid(uid));
     player.wait(1);
 }
 } // namespace
@@ -59,12 +62,23 @@ TEST_CASE("a friend's invitation is answered once, wherever the player is") {
         push(player, call, "8");
         CHECK(player.sees("btn_frameIcon_confirm"));
     }
+    SUBCASE("taken back while it is being accepted") {
+        player.server->scripted["friend.agreeFriendBattle"] = failure(1007);
+        player.network->weather.delay = 1;
+        push(player, call, "7");
+        player.wait(2); // for the status to be told
+        player.tap("btn_frameIcon_confirm");
+        player.server->push(userInfo().getUid(), "friend.pushCancelFriendBattle", withUid("7"));
+        player.wait(5);
+        CHECK(!player.sees("btn_frameIcon_confirm"));
+    }
     SUBCASE("accepted, at the second try") {
         player.server->scripted["friend.agreeFriendBattle"] = failure(1007);
         push(player, call, "7");
         player.tap("btn_frameIcon_confirm");
-        player.wait(5);
+        player.wait(1);
         REQUIRE(player.sees("btn_frameIcon_confirm"));
+        player.shoot("invitation_failed");
         player.server->scripted["friend.agreeFriendBattle"] = Value::of();
         player.server->scripted["play.friendApply"] = Value::of({{"serverid", "m1"}});
         player.tap("btn_frameIcon_confirm");
@@ -95,6 +109,18 @@ TEST_CASE("red points follow the server's counts and the player's own doing") {
     CHECK(told == "mtDAd");
 }
 
+TEST_CASE("each player's switches hold from the login on") {
+    Journey player;
+    arrive(player);
+    CHECK(audioManager().isMusicOn());
+    cache::saveValueWithKey("option", "music", false);
+    player.start();
+    CHECK(audioManager().isMusicOn()); // nobody knows yet who comes
+    player.enter();
+    REQUIRE(player.awaits("txt_arrived_name"));
+    CHECK(!audioManager().isMusicOn());
+}
+
 TEST_CASE("music goes on where it was left, and stops with the game") {
     Journey player;
     player.wait(6);
@@ -117,9 +143,9 @@ TEST_CASE("music goes on where it was left, and stops with the game") {
     int over = 0;
     OnceSound voice;
     const auto heard = [&] { ++over; };
-    const double length = voice.play("sound_guide_basic_01.ogg", heard);
+    const double length = voice.playMusicOnce("sound_guide_basic_01.ogg", heard);
     player.wait(length / 2);
-    voice.play("sound_guide_basic_01.ogg", heard);
+    voice.playMusicOnce("sound_guide_basic_01.ogg", heard);
     player.wait(length * 0.75);
     CHECK(over == 0);
     player.wait(length / 2);
