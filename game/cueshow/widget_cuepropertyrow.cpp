@@ -4,23 +4,11 @@
 #include "framework/motion/transition.h"
 #include "game/frame/action.h"
 
+#include <algorithm>
 #include <cmath>
 #include <cstdlib>
 
 using gameui::Label;
-
-const CuePropertyKind cuePropertyDebug = {"slt_cueProperty",
-                                          "txt_cueProperty_title",
-                                          "fnt_cueProperty_num",
-                                          "cont_cueProperty_act_addNum",
-                                          &Config_newCue::getDebugPropertyIdx,
-                                          true};
-const CuePropertyKind cuePropertyNormal = {"slt_cuePropertySecond",
-                                           "txt_cuePropertySecond_title",
-                                           "fnt_cuePropertySecond_num",
-                                           "cont_cuePropertySecond_act_addNum",
-                                           &Config_newCue::getNormalPropertyIdx,
-                                           false};
 
 // Floats up beside a number.
 class Action_newCueAddNum : public GameAction {
@@ -29,32 +17,24 @@ class Action_newCueAddNum : public GameAction {
 
     void addNumByNum(const std::string& text) {
         symbols().get<Label>("fnt_addNum").setText(text);
-        play("act_addNum", [this] { hide(); });
+        playAction("act_addNum", [this] { hide(); });
     }
 };
 
-Widget_cuePropertyRow::Widget_cuePropertyRow(gameui::UIBase& father, const CuePropertyKind& kind,
-                                             size_t place)
-    : GameWidget(kind.layout, father), kind_(kind), key_(kind.keys()[place - 1]),
-      change_(make<Action_newCueAddNum>(get(kind.change))) {
-    get<Label>(kind.title).setText(Config_newCue::getCuePropertyNameList()[key_]);
-    if (!kind.isTuned) return;
-    Config_newCue::createDebugPropertyBg(get("cont_cueProperty_bg"), static_cast<int>(place));
-    Config_newCue::createDebugPropertyIcon(get("cont_cueProperty_type_icon"), static_cast<int>(place));
-    get("nbar_cueProperty").getNode()->setMaskColor(cueColor(key_));
+Widget_cuePropertyRow::Widget_cuePropertyRow(gameui::UIBase& father, const Layout& layout, CueProperty key)
+    : GameWidget(layout.key, father), key_(key), number_(layout.number),
+      change_(make<Action_newCueAddNum>(get(layout.change))) {
+    get<Label>(layout.title).setText(Config_newCue::getCuePropertyNameList()[key]);
 }
 
 void Widget_cuePropertyRow::write(double value) {
-    const auto whole = static_cast<int>(std::floor(value));
-    get<Label>(kind_.number).setText(std::to_string(whole) + Config_newCue::getExchangeList()[key_]);
-    if (!kind_.isTuned) rootNode().setAlpha(whole ? 1 : 0.55);
+    get<Label>(number_).setText(std::to_string(static_cast<int>(std::floor(value))) +
+                                Config_newCue::getExchangeList()[key_]);
 }
 
-// Properties have no upper end, so a bar is never quite full.
-void Widget_cuePropertyRow::fill(double value) {
-    constexpr double half = 30;
-    shown_ = value;
-    if (kind_.isTuned) get<gameui::LoadingBar>("nbar_cueProperty").setPercent(value / (value + half));
+void Widget_cuePropertyRow::glide(double value) {
+    filled_ = value;
+    fill(value);
 }
 
 void Widget_cuePropertyRow::setInfo(const Cue& cue) {
@@ -63,7 +43,7 @@ void Widget_cuePropertyRow::setInfo(const Cue& cue) {
     write(*property_);
     counting_.cancel();
     counting_ =
-        transition::change(rtAgent, cueGlideTime, shown_, *property_, [this](double now) { fill(now); });
+        transition::change(rtAgent, cueGlideTime, filled_, *property_, [this](double now) { glide(now); });
 }
 
 bool Widget_cuePropertyRow::update(const Cue& cue) {
@@ -72,11 +52,38 @@ bool Widget_cuePropertyRow::update(const Cue& cue) {
     const int change = value - *property_;
     property_ = value;
     counting_.cancel();
-    counting_ = transition::change(rtAgent, countTime, shown_, value, [this](double now) {
+    counting_ = transition::change(rtAgent, countTime, filled_, value, [this](double now) {
         write(now);
-        fill(now);
+        glide(now);
     });
     change_->addNumByNum((change > 0 ? "+" : "-") + std::to_string(std::abs(change)) +
                          Config_newCue::getExchangeList()[key_]);
     return true;
+}
+
+Widget_cuePropertyDebug::Widget_cuePropertyDebug(gameui::UIBase& father, int place)
+    : Widget_cuePropertyRow(
+          father,
+          {"slt_cueProperty", "txt_cueProperty_title", "fnt_cueProperty_num", "cont_cueProperty_act_addNum"},
+          Config_newCue::getDebugPropertyIdx()[place - 1]) {
+    Config_newCue::createDebugPropertyBg(get("cont_cueProperty_bg"), place);
+    Config_newCue::createDebugPropertyIcon(get("cont_cueProperty_type_icon"), place);
+    get("nbar_cueProperty").getNode()->setMaskColor(cueColor(key_));
+}
+
+// Properties have no upper end, so the bar is never quite full.
+void Widget_cuePropertyDebug::fill(double value) {
+    constexpr double half = 30;
+    value = std::max(0.0, value);
+    get<gameui::LoadingBar>("nbar_cueProperty").setPercent(value / (value + half));
+}
+
+Widget_cuePropertyNormal::Widget_cuePropertyNormal(gameui::UIBase& father, int place)
+    : Widget_cuePropertyRow(father,
+                            {"slt_cuePropertySecond", "txt_cuePropertySecond_title",
+                             "fnt_cuePropertySecond_num", "cont_cuePropertySecond_act_addNum"},
+                            Config_newCue::getNormalPropertyIdx()[place - 1]) {}
+
+void Widget_cuePropertyNormal::fill(double value) {
+    rootNode().setAlpha(value < 1 ? 0.55 : 1);
 }

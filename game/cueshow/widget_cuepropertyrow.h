@@ -6,40 +6,56 @@
 
 #include <memory>
 #include <optional>
-#include <vector>
 
 class Action_newCueAddNum;
-
-// The two kinds of rows: those that the player tunes have a sign and a bar, the others a unit.
-struct CuePropertyKind {
-    const char *layout, *title, *number, *change;
-    const std::vector<CueProperty>& (*keys)();
-    bool isTuned;
-};
-extern const CuePropertyKind cuePropertyDebug, cuePropertyNormal;
 
 class Widget_cuePropertyRow : public GameWidget {
   public:
     static constexpr double countTime = 0.5; // seconds
 
-    // Of one of the kind's keys, from 1.
-    Widget_cuePropertyRow(gameui::UIBase& father, const CuePropertyKind& kind, size_t place);
-
     void setMode(CueValue mode) { mode_ = mode; }
-    void setInfo(const Cue& cue); // at once; only the bar glides there
+    void setInfo(const Cue& cue);
     // Counts to the cue's value and says by how much it has changed. False when there is nothing to count: the
     // value is the same, or none was ever shown.
     bool update(const Cue& cue);
 
+  protected:
+    struct Layout {
+        const char *key, *title, *number, *change;
+    };
+    Widget_cuePropertyRow(gameui::UIBase& father, const Layout& layout, CueProperty key);
+
+    // What goes with the number. It follows a count frame by frame, and glides over to another cue.
+    virtual void fill(double value) = 0;
+
+    const CueProperty key_;
+
   private:
     void write(double value);
-    void fill(double value);
+    void glide(double value);
 
-    const CuePropertyKind& kind_;
-    const CueProperty key_;
+    const char* const number_;
     CueValue mode_ = CueValue::total;
     std::optional<int> property_; // that is shown, or being counted to
-    double shown_ = 0;            // where the bar has come to
+    double filled_ = 0;
     const std::shared_ptr<Action_newCueAddNum> change_;
     Handle counting_;
+};
+
+// Power, spin and aim, which the player tunes: with a sign and a bar. Places are those of getDebugPropertyIdx, from 1.
+class Widget_cuePropertyDebug : public Widget_cuePropertyRow {
+  public:
+    Widget_cuePropertyDebug(gameui::UIBase& father, int place);
+
+  private:
+    void fill(double value) override;
+};
+
+// What the cue earns; pale where that is nothing. Places are those of getNormalPropertyIdx, from 1.
+class Widget_cuePropertyNormal : public Widget_cuePropertyRow {
+  public:
+    Widget_cuePropertyNormal(gameui::UIBase& father, int place);
+
+  private:
+    void fill(double value) override;
 };

@@ -8,12 +8,11 @@
 Widget_newCueProperty::Widget_newCueProperty(gameui::UIBase& father, CueValue mode)
     : GameWidget("unit_cueDesc_1", father) {
     tec_ = make<Widget_cuePropertyTec>(get("cont_cueProperty_tec"));
-    const auto fill = [this](const CuePropertyKind& kind, const std::string& place) {
-        for (size_t i = 1; i <= kind.keys().size(); ++i)
-            rows_.push_back(make<Widget_cuePropertyRow>(get(place + std::to_string(i)), kind, i));
-    };
-    fill(cuePropertyDebug, "cont_cueProperty_");
-    fill(cuePropertyNormal, "cont_cuePropertySecond_");
+    for (int i = 1; i <= 3; ++i)
+        rows_.push_back(make<Widget_cuePropertyDebug>(get("cont_cueProperty_" + std::to_string(i)), i));
+    for (int i = 1; i <= 6; ++i)
+        rows_.push_back(
+            make<Widget_cuePropertyNormal>(get("cont_cuePropertySecond_" + std::to_string(i)), i));
     setMode(mode);
 }
 
@@ -46,4 +45,9 @@ void Widget_newCueProperty::countFrom(size_t row) {
             return;
         }
     std::exchange(counted_, {})(true);
+}
+
+void Widget_newCueProperty::release() {
+    GameWidget::release();
+    std::exchange(counted_, {})(false);
 }

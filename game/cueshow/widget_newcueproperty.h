@@ -24,6 +24,7 @@ class Widget_newCueProperty : public GameWidget {
     void updateCue(const CuePtr& cue = nullptr, gameui::ClipEnd counted = {});
 
   private:
+    void release() override;
     void countFrom(size_t row);
 
     CuePtr cue_;

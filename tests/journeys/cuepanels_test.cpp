@@ -114,6 +114,12 @@ TEST_CASE(
     CHECK(counted == 1);
     CHECK(desk.text(panel, "cont_cueProperty_1", "fnt_cueProperty_num") == "45");
     CHECK(desk.text(panel, "cont_cuePropertySecond_2", "fnt_cuePropertySecond_num") == "70");
+
+    cue->advance[CueProperty::nPow] = 0;
+    panel.updateCue(nullptr, [&](bool done) { ++(done ? counted : cut); });
+    panel.remove();
+    CHECK(cut == 40);
+    CHECK(counted == 1);
 }
 
 TEST_CASE("stars light up, go out again, and come in one after the other") {
