@@ -315,10 +315,9 @@ struct Cities : GameScene {
 // Five things on the strip of the first cues.
 struct Row : GameScene {
     Row() : GameScene("layer_create") {
-        gameui::UIBase& father = get("cont_create_slt_city");
-        get("cut_create_slt_city").show();
+        gameui::UIBase& father = get("cont_create_act_cue_show");
         list = make<TestCircleList>(
-            father, get("slide_create_slt_city"), 5, [&](int) { return father.getNode()->createNode(); },
+            father, get("slide_create_slt_cue"), 5, [&](int) { return father.getNode()->createNode(); },
             TestCircleList::Settings{70});
         on(list->evMoveEnd, [this](int place) { chosen.push_back(place); });
     }
@@ -352,7 +351,7 @@ TEST_CASE("a carousel always comes to rest, on the thing that is nearest") {
     arrive(player);
     const auto scene = std::make_shared<Row>();
     player.wait(1);
-    const Point middle = player.find("slide_create_slt_city")->getNode()->localToScreen({0, 0});
+    const Point middle = player.find("slide_create_slt_cue")->getNode()->localToScreen({0, 0});
     const auto drag = [&](double way, double seconds, double rest) {
         player.touch(SDL_FINGERDOWN, middle);
         const int steps = static_cast<int>(seconds * 60);
