@@ -48,6 +48,7 @@ void Scene_createrole::initSurface(bool naming, std::function<void()> asked) {
                                 field_ = displayTextView(*get("nod_createName_name").getNode(), 360, 64, 28);
                                 field_->setHint(textkeys::replace("${CREATE_RULE}"));
                                 proposeName();
+                                naming_->repeatAction("act_npcTalk_stay");
                                 asked();
                             }));
         return;
