@@ -6,6 +6,7 @@
 #include "game/base/text_view.h"
 #include "game/frame/game_net.h"
 #include "game/frame/pictures.h"
+#include "game/general/widgets.h"
 
 #include <algorithm>
 #include <memory>
@@ -15,8 +16,7 @@ using gameui::Label;
 Dialog_pushTips::Dialog_pushTips(const Tip& tip)
     : GameDialog("pop_pushTips", {"frameError_in", "frameError_out"}) {
     coversFields = false;
-    get("s9_pushTips_os").setSize(tip.width, tip.height);
-    get<Label>("txt_pushTips_content").setText(tip.text);
+    fillTip(symbols(), "s9_pushTips_os", "txt_pushTips_content", tip, 46); // beside its icon
     listen({{"btn_pushTips_evTapped", [this] { close(); }}});
 }
 
