@@ -31,6 +31,10 @@ SHEETS = {  # data-sheet in assets/art: the sheet's place in the package
     "lounge": "ani/asset/general/spi/lounge_01",
     "cities": "ani/asset/createrole/spi/createrole_01",
     "host": "ani/asset/createrole/spi/host_01",
+    "cue_99": "ani/asset/dynamic/spi/cue_show/cue_99",
+    "cue_01": "ani/asset/dynamic/spi/cue_show/cue_01",
+    "cue_02": "ani/asset/dynamic/spi/cue_show/cue_02",
+    "equip_show_01": "ani/asset/system/cue/spi/equip_show_01",
 }
 
 
