@@ -37,7 +37,7 @@ std::string keyPart(const Value& key) {
 
 // The kinds of the values that a text takes, in their order: "ds" for "%d of %s".
 std::string valuesOf(const std::string& text) {
-    static const std::regex mark("%[0-9.]*([a-zA-Z%])");
+    static const std::regex mark("%[0-9.']*([a-zA-Z%])");
     std::string kinds;
     for (std::sregex_iterator it(text.begin(), text.end(), mark), end; it != end; ++it)
         if ((*it)[1] != "%") kinds += (*it)[1];
