@@ -47,7 +47,7 @@ void Logic_createRole::start(const Args&) {
     on(scene_->evEnsureNickname, [this](const std::string& nickname) { confirm(nickname); });
     scene_->showNaming([this] {
         const std::string& line = GameConfig::readDataByID(naming)["basicData"]["sound"].text();
-        if (!line.empty()) voice_.play(line);
+        if (!line.empty()) voice_.playMusicOnce(line);
     });
 }
 

@@ -57,7 +57,7 @@ Scene_launcher::Scene_launcher(const std::string& channel) : GameScene("scene_la
 
 void Scene_launcher::fxShow() {
     fxAction_->show();
-    fxAction_->repeat("act_launcherFX");
+    fxAction_->repeatAction("act_launcherFX");
 }
 
 void Scene_launcher::setAccepted(bool accepted) {

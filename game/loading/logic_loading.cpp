@@ -2,7 +2,6 @@
 
 #include "engine/host/native.h"
 #include "engine/view/textkeys.h"
-#include "framework/log/log_manager.h"
 #include "game/base/config.h"
 #include "game/frame/director.h"
 #include "game/loading/inner_user.h"
