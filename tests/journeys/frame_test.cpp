@@ -371,7 +371,7 @@ TEST_CASE("a carousel always comes to rest, on the thing that is nearest") {
     CHECK(drag(-210, 0.5, 0.5) == 3);
     const int thrown = drag(-150, 0.1, 0); // goes on by itself
     CHECK(thrown != 5);
-    scene->list->setStartPosition(3);
+    scene->list->setStartPosition(2);
     CHECK(scene->list->getSelected() == 3);
     scene->remove();
 }
