@@ -103,6 +103,7 @@ void Texture::update(int x, int y, int width, int height, const uint8_t* pixels)
 
 void Texture::bind(const Sampler& sampler, int unit) {
     if (!name_ || (sampler.mipmap && !mipmaps_)) load(sampler.mipmap);
+    drawn_ = true;
     glActiveTexture(GL_TEXTURE0 + static_cast<GLenum>(unit));
     glBindTexture(GL_TEXTURE_2D, name_);
     if (sampler == sampler_) return;
@@ -130,8 +131,13 @@ TexturePtr Textures::placeholder() {
     return texture;
 }
 
-void Textures::trim() {
-    std::erase_if(textures_, [](const auto& entry) { return entry.second.use_count() == 1; });
+void Textures::trim(const std::function<bool(const std::string& uri)>& isWanted) {
+    std::erase_if(textures_, [&](const auto& entry) {
+        const auto& [uri, texture] = entry;
+        if (std::exchange(texture->drawn_, false) || (isWanted && isWanted(uri))) return false;
+        texture->unload();
+        return texture.use_count() == 1;
+    });
 }
 
 void Textures::contextLost() {

@@ -6,6 +6,7 @@
 #include "engine/view/geometry.h"
 
 #include <cstdint>
+#include <functional>
 #include <future>
 #include <memory>
 #include <string>
@@ -75,12 +76,13 @@ class Texture : public std::enable_shared_from_this<Texture> {
     int width_ = 0, height_ = 0;
     double scale_ = 0; // 0: not known yet
     bool missing_ = false, mipmaps_ = false;
+    bool drawn_ = false;            // since the last trim
     std::future<Picture> prepared_; // until it is loaded
     Sampler sampler_;               // as it was last drawn
 };
 using TexturePtr = std::shared_ptr<Texture>;
 
-// Every picture once. The cache keeps textures that nobody holds until `trim`.
+// Every picture once, loaded until it is unloaded or `trim` finds it idle.
 class Textures {
   public:
     ~Textures();
@@ -88,8 +90,9 @@ class Textures {
     TexturePtr get(const std::string& uri);
     // What is shown in the place of a picture that there isn't; the asker logs why.
     TexturePtr placeholder();
-    // Unloads and forgets what nobody else holds.
-    void trim();
+    // Unloads what was neither drawn since the last call nor is wanted, and forgets it when nobody else holds
+    // it.
+    void trim(const std::function<bool(const std::string& uri)>& isWanted = {});
     // After the graphics context was lost: the names are void, and each texture is loaded again on its next
     // use.
     void contextLost();

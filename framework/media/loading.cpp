@@ -121,15 +121,17 @@ Handle Loading::checkLoaded(std::function<void()> done, std::function<void(const
     work->list = waiting_;
     work->done = std::move(done);
     work->each = std::move(each);
-    work->frames = app_.root()->onFrame([work, isLast = false](double, double) mutable {
+    work->frames = own(app_.root()->onFrame([this, work, isLast = false](double, double) mutable {
         if (!isLast) {
             work->loadSome();
             isLast = work->next == work->list.size();
             return;
         }
         work->cancel();
+        // Screens also show what no list has named: it goes once they are gone for long enough.
+        display().textures.trim([this](const std::string& uri) { return cache_.contains(uri); });
         if (work->done) work->done();
-    });
+    }));
     return Handle(work);
 }
 

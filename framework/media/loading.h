@@ -1,7 +1,7 @@
 // Loads pictures and sounds ahead, over the frames of a loading screen.
 #pragma once
 
-#include "engine/core/handle.h"
+#include "engine/core/removable.h"
 #include "engine/sound/sounds.h"
 #include "engine/view/texture.h"
 
@@ -37,7 +37,7 @@ class MediaResource {
 };
 
 // The program has one, made after the display and the audio service.
-class Loading {
+class Loading : public Removable {
   public:
     explicit Loading(App& app) : app_(app) {}
 

@@ -1,4 +1,4 @@
-#include "framework/media/memory.h"
+#include "allocations.h"
 #include "game/general/message_dialogs.h"
 #include "game/session/net_friend.h"
 #include "game/session/user_info.h"
@@ -12,8 +12,7 @@ size_t nodesBelow(const DisplayNode& node) {
 }
 
 struct Left {
-    size_t agents, stages, nodes = 0;
-    double bytes = heapInUse();
+    size_t agents, stages, nodes = 0, blocks = allocations();
 
     explicit Left(Journey& player)
         : agents(player.program->app.root()->count()), stages(display().getStages().size()) {
@@ -69,28 +68,26 @@ TEST_CASE("500 switches at any moment leave nothing behind and nothing locked") 
             }
         }
         player.touch(SDL_FINGERUP, {0, 0});
+        held = nullptr;
         GDirector().refreshStage();
-        GDirector().moudle("firstLoading", {"main"}); // holds the same pictures every time
+        GDirector().moudle("firstLoading", {"main"});
+        REQUIRE(player.awaits("txt_arrived_name"));
+        bool answered = false;
+        openDialog<Dialog_frameIcon>(Config_dialog::getFrameDialogData("301007"))->evClose.add([&](bool) {
+            answered = true;
+        });
+        player.tap("btn_frameIcon_confirm");
         player.wait(15);
+        CHECK(answered);
         return Left(player);
     };
-    // A picture more or less is held by chance, so the least of several moments counts.
-    const auto least = [&](int switches) {
-        Left found = wander(switches);
-        for (int i = 0; i < 3; ++i)
-            if (const Left next = wander(switches); next.bytes < found.bytes) found = next;
-        return found;
-    };
-    const Left before = least(25), after = least(125);
-    MESSAGE(before.agents, " agents, ", before.nodes, " nodes, ", after.bytes - before.bytes, " bytes more");
-    CHECK(after.agents == before.agents);
-    CHECK(after.stages == before.stages);
-    CHECK(after.nodes == before.nodes);
-    CHECK(after.bytes - before.bytes < 1'000'000);
-    bool answered = false;
-    const auto question = openDialog<Dialog_frameIcon>(Config_dialog::getFrameDialogData("301007"));
-    question->evClose.add([&](bool) { answered = true; });
-    player.tap("btn_frameIcon_confirm");
-    player.wait(1);
-    CHECK(answered);
+    const Left before = wander(50);
+    for (int i = 0; i < 10; ++i) {
+        const Left after = wander(50);
+        CHECK(after.agents == before.agents);
+        CHECK(after.stages == before.stages);
+        CHECK(after.nodes == before.nodes);
+        // Glyphs that are seen for the first time are kept.
+        CHECK(after.blocks < before.blocks + 400);
+    }
 }

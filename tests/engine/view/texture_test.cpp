@@ -66,9 +66,14 @@ TEST_CASE("textures are kept once, and let go when nobody holds them") {
     CHECK_FALSE(texture->isLoaded());
     CHECK(texture->getSize().width == 2);
     CHECK(loaded == 16);
+    const NodePtr image = newImage(screen.stage, texture->uri());
+    screen.frame();
+    image->remove();
     textures.trim();
     CHECK(texture->isLoaded());
-    texture = nullptr;
+    textures.trim([&](const std::string& uri) { return uri == texture->uri(); });
+    CHECK(texture->isLoaded());
     textures.trim();
     CHECK(loaded == 0);
+    CHECK(texture->getSize().width == 2); // whoever holds it still finds it
 }
