@@ -4,7 +4,8 @@
 #include "game/base/text_view.h"
 #include "game/frame/data.h"
 #include "game/session/net_guide.h"
-#include "game/session/player_data.h"
+#include "game/session/net_newcue.h"
+#include "game/session/net_newequip.h"
 #include "game/session/role_report.h"
 #include "game/session/user_info.h"
 
@@ -46,7 +47,7 @@ void Logic_createRole::start(const Args&) {
     on(scene_->evEnsureNickname, [this](const std::string& nickname) { confirm(nickname); });
     scene_->showNaming([this] {
         const std::string& line = GameConfig::readDataByID(naming)["basicData"]["sound"].text();
-        if (!line.empty()) voice_.play(line);
+        if (!line.empty()) voice_.playMusicOnce(line);
     });
 }
 
@@ -108,16 +109,14 @@ void Logic_createRole::takeCue() {
     userInfo().setInitialCue("10401099", bound([this](const Value& refused, const Value&) {
                                  if (refused.truth())
                                      return print(Category::LOGIC, Level::ERROR, "set first cue fail!");
-                                 net<PlayerData>().pullAgain(
-                                     "cue.getOwnedCues",
+                                 net<Net_newCue>().updateMyCues(
                                      bound([this](const Value&, const Value&) { takeParts(); }));
                              }));
 }
 
 void Logic_createRole::takeParts() {
-    userInfo().sendRequest(bound([this](const Value&, const Value&) {
-                               reportRole(RoleMoment::cueTaken);
-                               leaveFor("guideHitBall");
-                           }),
-                           "equip.addBaseEquip");
+    net<Net_newEquip>().getBaseEquip(bound([this](const Value&, const Value&) {
+        reportRole(RoleMoment::cueTaken);
+        leaveFor("guideHitBall");
+    }));
 }

@@ -41,7 +41,7 @@ void Scene_createrole::initCues(const Value& cue) {
         if (touch.x > strokeFrom_) evLastCue();
         if (touch.x < strokeFrom_) evNextCue();
     });
-    make<GameAction>("layer_create", symbols())->play("create_1_to_2");
+    make<GameAction>("layer_create", symbols())->playAction("create_1_to_2");
 }
 
 void Scene_createrole::setCue(const Value& cue) {
@@ -77,13 +77,13 @@ void Scene_createrole::changeDotPos(int places) {
 }
 
 void Scene_createrole::showNaming(std::function<void()> asked) {
-    action_->play("act_npcTalk_in", bound([this, asked = std::move(asked)](bool) {
-                      // Where the panel has come to rest; the phone's own field doesn't move with it.
-                      field_ = displayTextView(*get("nod_createName_name").getNode(), 360, 64, 28);
-                      field_->setHint(textkeys::replace("${CREATE_RULE}"));
-                      proposeName();
-                      asked();
-                  }));
+    action_->playAction("act_npcTalk_in", bound([this, asked = std::move(asked)](bool) {
+                            // Where the panel has come to rest; the phone's own field doesn't move with it.
+                            field_ = displayTextView(*get("nod_createName_name").getNode(), 360, 64, 28);
+                            field_->setHint(textkeys::replace("${CREATE_RULE}"));
+                            proposeName();
+                            asked();
+                        }));
 }
 
 void Scene_createrole::proposeName() {

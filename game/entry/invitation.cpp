@@ -14,8 +14,13 @@ Invitation::Invitation() {
 
 void Invitation::ask(const Value& inviter) {
     dialogManager().clearDialogs();
+    open(inviter);
+}
+
+void Invitation::open(const Value& inviter) {
+    inviter_ = inviter;
     const auto box = openDialog<Dialog_frameIcon>(Config_dialog::getFrameDialogData("301022"));
-    box->withFriendName(inviter["nickname"].text());
+    box->withFriendName(inviter["nickname"].text(inviter["uid"].text()));
     box_ = box;
     on(box->evClose, [this, inviter](bool accepted) {
         if (accepted)
@@ -25,7 +30,7 @@ void Invitation::ask(const Value& inviter) {
     });
 }
 
-// Goes on whether or not the box is still there. When either request fails the player is asked again.
+// Goes on whether or not the box is still there.
 void Invitation::accept(const Value& inviter) {
     const auto start = [this, inviter](const Value& error, const Value& match) {
         if (error.truth()) return failed(inviter, error);
@@ -39,11 +44,13 @@ void Invitation::accept(const Value& inviter) {
                                          }));
 }
 
+// The player may choose again, as long as the friend waits.
 void Invitation::failed(const Value& inviter, const Value& error) {
     print(Category::LOGIC, Level::ERROR, "the invitation could not be accepted: ", error);
-    ask(inviter);
+    if (inviter == inviter_) open(inviter);
 }
 
 void Invitation::withdraw() {
+    inviter_ = {};
     if (const auto box = box_.lock()) box->dialogHide();
 }

@@ -16,14 +16,16 @@ class GameAction : public GameObject {
     GameAction(const std::string& key, gameui::UIBase& father);
 
     // See gameui::ClipEnd for who is told what.
-    void play(std::string_view clip, gameui::ClipEnd ended = {}) {
+    void playAction(std::string_view clip, gameui::ClipEnd ended = {}) {
         show();
         action_->playAction(clip, std::move(ended));
     }
-    void repeat(std::string_view clip, std::optional<int> times = {}, gameui::ClipEnd ended = {}) {
+    void repeatAction(std::string_view clip, std::optional<int> times = {}, gameui::ClipEnd ended = {}) {
         show();
         action_->repeatAction(clip, times, std::move(ended));
     }
+    void play(std::string_view clip, gameui::ClipEnd ended = {}) { playAction(clip, std::move(ended)); }
+    void repeat(std::string_view clip) { repeatAction(clip); }
     void finish() { action_->finish(); }
     void setCurrentFrame(double frame) {
         show();

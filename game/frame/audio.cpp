@@ -63,7 +63,6 @@ void startMusic(double volume) {
 
 namespace GameAudio {
 void begin() {
-    applySwitches();
     playing.pause = app().evPause.add([] { forAll(&AudioPlayer::pause); });
     playing.resume = app().evResume.add([] { forAll(&AudioPlayer::resume); });
 }
@@ -107,15 +106,15 @@ void playBgMusic(const std::string& file, double volume) {
 }
 } // namespace GameAudio
 
-double OnceSound::play(const std::string& file, std::function<void()> over) {
-    stop();
+double OnceSound::playMusicOnce(const std::string& file, std::function<void()> over) {
+    stopOnceMusic();
     player_ = createPlayer(file);
     if (audioManager().isSoundOn()) player_->start();
     if (over) over_ = agent()->after(player_->length(), std::move(over));
     return player_->length();
 }
 
-void OnceSound::stop() {
+void OnceSound::stopOnceMusic() {
     over_.cancel();
     player_ = nullptr;
 }

@@ -12,7 +12,8 @@ class RtAgent;
 
 // Sounds are files of the folder audio/sound/, music those of audio/music/.
 namespace GameAudio {
-// The player's switches, as the settings have kept them.
+// The player's switches, as the settings have kept them. Each scene does it: after a login they are another
+// player's.
 void applySwitches();
 
 void playOneSound(const std::string& file, double volume = 100);
@@ -35,10 +36,10 @@ class OnceSound {
   public:
     // Gives the file's length in seconds. `over` is called when it has been heard to its end, not when it is
     // cut. With sound off it is silent, and as long.
-    double play(const std::string& file, std::function<void()> over = nullptr);
-    void stop();
+    double playMusicOnce(const std::string& file, std::function<void()> over = nullptr);
+    void stopOnceMusic();
 
-    ~OnceSound() { stop(); }
+    ~OnceSound() { stopOnceMusic(); }
 
   private:
     std::shared_ptr<AudioPlayer> player_;

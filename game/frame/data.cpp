@@ -4,6 +4,7 @@
 #include "game/base/config.h"
 
 #include <map>
+#include <set>
 
 static const Value& read(const std::string& name) {
     static std::map<std::string, Value> known;
@@ -26,6 +27,7 @@ const Value& GameConfig::readData(const std::string& name) {
 const Value& GameConfig::readDataByID(const std::string& id) {
     const std::string& family = readData("global.idPath.idPath")[id].text();
     if (!family.empty()) return readData(family + "." + family + "_" + id);
-    print(Category::CONFIG, Level::ERROR, "no record ", id);
+    static std::set<std::string> reported;
+    if (reported.insert(id).second) print(Category::CONFIG, Level::ERROR, "no record ", id);
     return readData("global.unknown");
 }

@@ -1,6 +1,7 @@
 #include "game/frame/dialog.h"
 
 #include "engine/host/host.h"
+#include "engine/view/display.h"
 #include "game/frame/action.h"
 #include "game/frame/director.h"
 
@@ -15,10 +16,11 @@ GameDialog::GameDialog(const std::string& key, Clips clips, const char* layer)
 void GameDialog::dialogShow() {
     if (coversFields) cover_ = host().textEntry.cover();
     lock_ = ui::filter();
-    action_->play(clips_.in, bound([this](bool) {
-                      lock_.cancel();
-                      onShown();
-                  }));
+    action_->playAction(clips_.in, bound([this](bool) {
+                            if (isHiding_) return; // the closing clip has cut it
+                            lock_.cancel();
+                            onShown();
+                        }));
     // The clip's first frame is in place by then.
     rtAgent->nextTick([this] { rootNode().show(); });
 }
@@ -27,11 +29,17 @@ void GameDialog::dialogHide(std::function<void()> callback) {
     if (isRemoved() || std::exchange(isHiding_, true)) return;
     onHiding();
     lock_ = ui::filter();
-    action_->play(clips_.out, bound([this, callback = std::move(callback)](bool) {
-                      lock_.cancel();
-                      remove();
-                      if (callback) callback();
-                  }));
+    action_->playAction(clips_.out, bound([this, callback = std::move(callback)](bool) {
+                            lock_.cancel();
+                            remove();
+                            if (callback) callback();
+                        }));
+}
+
+void GameDialog::raise() {
+    const auto stage = std::static_pointer_cast<Stage2D>(rootNode().getNode()->stage()->shared_from_this());
+    display().removeStage(stage);
+    display().addStage(stage);
 }
 
 // Somebody may hold the removed dialog for long.
@@ -44,6 +52,8 @@ void GameDialog::release() {
 void DialogManager::enter(std::shared_ptr<GameDialog> dialog) {
     std::erase_if(open_, [](const auto& one) { return one->isRemoved(); });
     open_.push_back(std::move(dialog));
+    for (const auto& one : open_)
+        if (!one->coversFields) one->raise();
 }
 
 void DialogManager::clearDialogs() {

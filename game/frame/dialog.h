@@ -34,12 +34,14 @@ class GameDialog : public GameView {
     virtual void onShown() {}  // the opening clip has ended
     virtual void onHiding() {} // the closing clip begins
 
-    // Text fields below it are out of sight meanwhile, unless it leaves room for them.
+    // Text fields below it are out of sight meanwhile. One that leaves room for them, as a tip does, stays
+    // above the dialogs that come after it.
     bool coversFields = true;
     void release() override;
 
   private:
     friend class DialogManager;
+    void raise();
 
     const Clips clips_;
     const bool isGlobal_;

@@ -2,6 +2,7 @@
 
 #include "engine/core/app.h"
 #include "engine/view/display.h"
+#include "framework/log/log_manager.h"
 #include "game/frame/game_net.h"
 
 #include <cassert>
@@ -55,14 +56,17 @@ const Agent& GameDirector::getRtAgent(std::string_view name) const {
 Logic* GameDirector::moudle(const std::string& key, const Logic::Args& args) {
     if (const auto old = open_.find(key); old != open_.end()) old->second->remove();
     const std::shared_ptr<Logic> module = modules_.make(key);
-    assert(module && "GameDirector:无法找到对应的模块名称:");
+    if (!module) print(Category::LAUNCHER, Level::FATAL, "GameDirector:无法找到对应的模块名称:", key);
+    assert(module);
     if (!module) return nullptr;
     open_[key] = module;
+    module->rtAgent->evRemoved.add([this, key, gone = module.get()] {
+        print(Category::LAUNCHER, Level::DEBUG, "===============清除逻辑模块！！！！:", key);
+        // A new module of its kind may have been opened meanwhile.
+        if (const auto it = open_.find(key); it != open_.end() && it->second.get() == gone) open_.erase(it);
+    });
     module->start(args);
-    if (!module->isRemoved()) return module.get();
-    // It may have opened a new module of its own kind meanwhile.
-    if (const auto it = open_.find(key); it != open_.end() && it->second == module) open_.erase(it);
-    return nullptr;
+    return module->isRemoved() ? nullptr : module.get();
 }
 
 void GameDirector::clearModules() {

@@ -1,6 +1,7 @@
 #include "game/frame/game_net.h"
 
 #include "engine/core/app.h"
+#include "framework/log/log_manager.h"
 #include "game/base/net_manager.h"
 
 std::function<void(const Value& error)> showServerError;
@@ -19,8 +20,11 @@ void GameNetManager::clearNets() {
 
 void GameNet::sendRequest(Callback callback, const std::string& cmd, const Value& args) {
     netManager().sendRequest(
-        [callback = std::move(callback)](const Value& error, const Value& reply) {
-            if (error.truth() && showServerError) showServerError(error);
+        [cmd, callback = std::move(callback)](const Value& error, const Value& reply) {
+            if (error.truth()) {
+                print(Category::NET, Level::ERROR, cmd, " failed: ", error);
+                if (showServerError) showServerError(error);
+            }
             if (callback) callback(error, reply);
         },
         cmd, args);

@@ -17,7 +17,7 @@ class GameNet : public Removable {
   public:
     using Callback = std::function<void(const Value& error, const Value& reply)>;
 
-    // On an error the player sees its tip first, then the callback gets it.
+    // An error is logged, and the player sees its tip; then the callback gets it.
     void sendRequest(Callback callback, const std::string& cmd, const Value& args = {});
 
   protected:

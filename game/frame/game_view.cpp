@@ -36,6 +36,7 @@ void GameView::release() {
 GameScene::GameScene(const std::string& key)
     : GameView(GDirector().getRtAgent("scene"), key, "audio.sound_scene_bt") {
     built(gameui::newCCSSceneWithStage2D(rtAgent, GDirector().getStage("scene"), ccsUri(key)));
+    GameAudio::applySwitches();
     if (const Value& music = programData("audio.music_scene_bg")[key]; music.isTable())
         GameAudio::playBgMusic(music[1].text(), music[2].number(100));
 }

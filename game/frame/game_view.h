@@ -2,6 +2,7 @@
 #pragma once
 
 #include "framework/gameui/gameui.h"
+#include "framework/gameui/widgets.h"
 #include "game/frame/game_object.h"
 
 #include <string>

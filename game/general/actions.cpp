@@ -6,18 +6,18 @@ void Action_general::show(bool visible) {
 
 void Action_general::up(gameui::ClipEnd ended) {
     show(true);
-    play(panel_.up, std::move(ended));
+    playAction(panel_.up, std::move(ended));
 }
 
 void Action_general::down(gameui::ClipEnd ended) {
-    play(panel_.down, [this, ended = std::move(ended)](bool played) mutable {
+    playAction(panel_.down, [this, ended = std::move(ended)](bool played) mutable {
         if (played) show(false);
         ended(played);
     });
 }
 
 void Action_rewardIcon::playRepeat() {
-    if (!std::exchange(isRepeat_, true)) repeat("act_generalFX_1");
+    if (!std::exchange(isRepeat_, true)) repeatAction("act_generalFX_1");
 }
 
 void Action_rewardIcon::stopRepeat() {

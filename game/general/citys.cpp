@@ -36,15 +36,15 @@ void Logic_generalCitys::show() {
     symbols_["btn_citySelect_right"].setVisible(city_ < lastCity);
     if (!picture_) return appear();
     if (std::exchange(isLeaving_, true)) return;
-    picture_->play(key_ + "_out", bound([this](bool) {
-                       isLeaving_ = false;
-                       picture_->remove();
-                       appear();
-                   }));
+    picture_->playAction(key_ + "_out", bound([this](bool) {
+                             isLeaving_ = false;
+                             picture_->remove();
+                             appear();
+                         }));
 }
 
 void Logic_generalCitys::appear() {
     key_ = "act_city_" + ("0" + std::to_string(city_));
     picture_ = make<GameAction>(key_, symbols_["cont_citySelect_act_city"]);
-    picture_->play(key_ + "_in");
+    picture_->playAction(key_ + "_in");
 }

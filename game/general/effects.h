@@ -23,7 +23,9 @@ class FrameAction : public GameObject {
     // Over and over.
     void changeAction(const std::string& motion);
 
-    // Place, scale, colour and blending are the node's.
+    // Adds its light to what lies below, if no other way is given.
+    void setBlendMode(const Blend& blend = {BlendFactor::one, BlendFactor::one}) { sprite_->setBlend(blend); }
+    // Place, scale and colour are the node's.
     Sprite& node() const { return *sprite_; }
 
   private:

@@ -5,10 +5,10 @@
 #include "game/general/widgets.h"
 
 void Action_guideGeneral::setDescAndSound(const Value& guide, double delay, std::function<void()> over) {
-    voice_.stop();
+    voice_.stopOnceMusic();
     delay_.cancel();
     delay_ = rtAgent->after(delay, [this, basic = guide["basicData"], over = std::move(over)] {
-        voice_.play(basic["sound"].text(), over);
+        voice_.playMusicOnce(basic["sound"].text(), over);
         speak(basic["tips"], nullptr);
     });
 }
@@ -19,7 +19,7 @@ void Action_guideGeneral::setDescNoSound(const Value& guide, double delay, std::
     gameui::UIBase& special = symbols()["cont_gameGuide_famousNpc"];
     special.setVisible(isSpecial);
     if (isSpecial) showPictures(special, {&guide["textureData"]["iconBg"], &guide["textureData"]["icon"]});
-    voice_.stop();
+    voice_.stopOnceMusic();
     delay_.cancel();
     delay_ = rtAgent->after(
         delay, [this, tips = guide["basicData"]["tips"], shown = std::move(shown)] { speak(tips, shown); });
@@ -28,21 +28,21 @@ void Action_guideGeneral::setDescNoSound(const Value& guide, double delay, std::
 void Action_guideGeneral::speak(const Value& tips, std::function<void()> shown) {
     const auto appear = [this, tips, shown = std::move(shown)] {
         fillTip(symbols(), "s9_gameGuide_npcTalk", "txt_gameGuide_npcTalk_2", Tip::of(tips));
-        play("act_gameGuide_appear", [shown] {
+        playAction("act_gameGuide_appear", [shown] {
             if (shown) shown();
         });
     };
     if (std::exchange(isShown_, true))
-        play("act_gameGuide_dissappear", appear);
+        playAction("act_gameGuide_dissappear", appear);
     else
         appear();
 }
 
 void Action_guideGeneral::guideHide(std::function<void()> gone) {
     delay_.cancel();
-    play("act_gameGuide_dissappear", [this, gone = std::move(gone)] {
-        voice_.stop();
-        play("act_gameGuide_out", [gone] {
+    playAction("act_gameGuide_dissappear", [this, gone = std::move(gone)] {
+        voice_.stopOnceMusic();
+        playAction("act_gameGuide_out", [gone] {
             if (gone) gone();
         });
     });
@@ -50,11 +50,11 @@ void Action_guideGeneral::guideHide(std::function<void()> gone) {
 
 void Action_guideGeneral::guideHideWithoutAct() {
     delay_.cancel();
-    voice_.stop();
+    voice_.stopOnceMusic();
     hide();
 }
 
 void Action_guideGeneral::release() {
-    voice_.stop();
+    voice_.stopOnceMusic();
     GameAction::release();
 }

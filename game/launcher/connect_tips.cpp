@@ -28,7 +28,7 @@ void DialogConnectTips::responseWait() {
     show();
     lock_ = ui::filter();
     cover_ = host().textEntry.cover();
-    action_->play("act_connect_in", [this] { action_->repeat("act_connect_stay"); });
+    action_->playAction("act_connect_in", [this] { action_->repeatAction("act_connect_stay"); });
 }
 
 void DialogConnectTips::connectEnd() {
@@ -37,5 +37,5 @@ void DialogConnectTips::connectEnd() {
     lock_.cancel();
     cover_.cancel();
     hide();
-    action_->play("act_connect_out");
+    action_->playAction("act_connect_out");
 }

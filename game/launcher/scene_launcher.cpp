@@ -60,7 +60,7 @@ Launcher::Launcher(const std::string& channel) : GameScene("scene_launcher") {
 
 void Launcher::fxShow() {
     fxAction_->show();
-    fxAction_->repeat("act_launcherFX");
+    fxAction_->repeatAction("act_launcherFX");
 }
 
 void Launcher::setAccepted(bool accepted) {

@@ -23,7 +23,10 @@ void Logic_generalLoading::start(const Args& args) {
     if (total == 0) return enter();
     const auto scene = make<Scene_loading>();
     preload_->start([scene, total](int count) { scene->setProgress(static_cast<double>(count) / total); },
-                    enter);
+                    [enter] {
+                        print(Category::LOGIC, Level::DEBUG, "loadingEnd!!!!");
+                        enter();
+                    });
 }
 
 void Logic_firstLoading::start(const Args& args) {

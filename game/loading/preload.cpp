@@ -1,6 +1,7 @@
 #include "game/loading/preload.h"
 
 #include "engine/core/app.h"
+#include "engine/view/animation.h"
 #include "framework/gameui/gameui.h"
 #include "game/base/config.h"
 #include "game/frame/director.h"
@@ -28,7 +29,7 @@ const std::vector<Row> rows = {
     {{"masterNormal", "masterImposedGuide", "masterKBall"}, {"game", "master", "general"}},
 };
 
-// A group holds what the layouts of a folder show; one without layouts is empty.
+// The build makes a group of what lies in the folders of its name; a feature that has none yet has no group.
 const Value& readGroup(const std::string& name) {
     static std::map<std::string, Value> known;
     const auto [it, fresh] = known.try_emplace(name);
@@ -37,22 +38,42 @@ const Value& readGroup(const std::string& name) {
     return it->second;
 }
 
-// Converted layouts are kept for the whole run.
-std::set<std::string> converted;
+std::vector<Value> getLoadingList(const std::string& moduleKey) {
+    std::vector<Value> groups;
+    for (const Row& row : rows)
+        if (std::find(row.modules.begin(), row.modules.end(), moduleKey) != row.modules.end())
+            for (const std::string& group : row.groups) groups.push_back(readGroup(group));
+    return groups;
+}
+
+const std::vector<Value>& listOf(const Value& list) {
+    static const std::vector<Value> none;
+    return list.isTable() ? list.table()->list() : none;
+}
+
+// Converted layouts and the lists of sheets are kept for the whole run; their pictures come and go.
+std::set<std::string> known;
 } // namespace
 
 Preload::Preload(const std::string& moduleKey) {
     std::vector<std::string> resources;
-    for (const Row& row : rows) {
-        if (std::find(row.modules.begin(), row.modules.end(), moduleKey) == row.modules.end()) continue;
-        for (const std::string& group : row.groups) {
-            const Value &pictures = readGroup(group)["resList"], &layouts = readGroup(group)["ccsList"];
-            for (int i = 1; i <= pictures.size(); ++i) resources.push_back(pictures[i].text());
-            for (int i = 1; i <= layouts.size(); ++i)
-                if (!converted.contains(layouts[i].text())) layouts_.push_back(layouts[i].text());
-        }
+    const auto step = [this](const std::string& uri, std::function<void()> read) {
+        if (known.contains(uri)) return;
+        steps_.push_back([uri, read = std::move(read)] {
+            read();
+            known.insert(uri);
+        });
+    };
+    for (const Value& group : getLoadingList(moduleKey)) {
+        for (const Value& uri : listOf(group["resList"])) resources.push_back(uri.text());
+        for (const Value& uri : listOf(group["ccsList"]))
+            step(uri.text(), [uri] { gameui::loadFromCache(uri.text()); });
+        for (const Value& sheet : listOf(group["aniList"]))
+            step(sheet[1].text(), [sheet] {
+                Animation::newWithPlist(sheet[1].text(), {sheet[2].number(), {}});
+            });
     }
-    total_ = GDirector().loading.addLoad(resources) + static_cast<int>(layouts_.size());
+    total_ = GDirector().loading.addLoad(resources) + static_cast<int>(steps_.size());
 }
 
 void Preload::start(std::function<void(int count)> progress, std::function<void()> done) {
@@ -62,13 +83,11 @@ void Preload::start(std::function<void(int count)> progress, std::function<void(
                                         bound([this](const MediaResource&) { loaded(); })));
     // One a frame, so that the screen keeps moving.
     frames_ = own(app().root()->onFrame([this](double, double) {
-        if (layouts_.empty()) {
+        if (next_ == steps_.size()) {
             frames_.cancel();
             return end();
         }
-        gameui::loadFromCache(layouts_.back());
-        converted.insert(layouts_.back());
-        layouts_.pop_back();
+        steps_[next_++]();
         loaded();
     }));
 }

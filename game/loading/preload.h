@@ -1,4 +1,4 @@
-// Loads ahead what a module will show: pictures, sounds and layouts.
+// Loads ahead what a module will show: pictures, sounds, layouts and short animations.
 #pragma once
 
 #include "engine/core/removable.h"
@@ -23,7 +23,8 @@ class Preload : public Removable {
     void end();
 
     int total_, count_ = 0, branches_ = 2;
-    std::vector<std::string> layouts_; // still to be converted
+    std::vector<std::function<void()>> steps_; // layouts and sheets that are read, one a frame
+    size_t next_ = 0;
     std::function<void(int)> progress_;
     std::function<void()> done_;
     Handle frames_;

@@ -1,7 +1,5 @@
 #include "game/session/net_friend.h"
 
-#include "framework/log/log_manager.h"
-
 Net_friend::Net_friend() {
     onPush("friend.pushApplyFriendBattle",
            [this](const Value& message) { invited(message["data"]["uid"].text()); });
@@ -92,8 +90,6 @@ void Net_friend::refusalFriendBattle(const Value& inviter, Callback callback) {
         [this, uid = inviter["uid"].text(), callback = std::move(callback)](const Value& error,
                                                                             const Value& reply) {
             // It is over either way: else nobody could invite the player any more.
-            if (error.truth())
-                print(Category::NET, Level::ERROR, "an invitation could not be refused: ", error);
             endInvitation(uid, true);
             if (callback) callback(error, reply["data"]);
         },

@@ -1,12 +1,11 @@
 #include "game/session/player_data.h"
 
-#include "framework/log/log_manager.h"
 #include "game/base/config.h"
 #include "game/session/net_friend.h"
+#include "game/session/net_newcue.h"
+#include "game/session/net_newequip.h"
 #include "game/session/user_info.h"
 
-#include <algorithm>
-#include <cassert>
 #include <map>
 
 namespace {
@@ -18,8 +17,8 @@ PlayerData::PlayerData()
           keep("newGames.getAllGameUnitState", OnError::goOn, Value::of({{"channel", config().CHANNAL_SDK}})),
           keep("vip.initVipInfo", OnError::fail),
           {"user.getInfo", [](const async::Done& done) { userInfo().getInfo(done); }},
-          keep("cue.getOwnedCues", OnError::fail),
-          keep("equip.getOwnedEquips", OnError::fail),
+          {"cue.getOwnedCues", [](const async::Done& done) { net<Net_newCue>().updateMyCues(done); }},
+          {"equip.getOwnedEquips", [](const async::Done& done) { net<Net_newEquip>().updateMyEquip(done); }},
           keep("master.getLevelProgress", OnError::goOn),
           keep("master.getOwnedMasterVideo", OnError::fail),
           keep("famous.getLevelProgress", OnError::fail),
@@ -44,26 +43,11 @@ void PlayerData::pullBy(const std::string& cmd, async::Task task) {
     takenOver[cmd] = std::move(task);
 }
 
-async::Task PlayerData::taskOf(const Step& step) {
-    return [step](async::Done next) {
-        const auto feature = takenOver.find(step.cmd);
-        (feature == takenOver.end() ? step.task : feature->second)(
-            [cmd = step.cmd, next = std::move(next)](const Value& error, const Value&) {
-                if (error.truth()) print(Category::LOGIC, Level::ERROR, cmd, " failed: ", error);
-                next(error, {});
-            });
-    };
-}
-
 void PlayerData::pull(async::Done done) {
     std::vector<async::Task> tasks;
-    for (const Step& step : steps_) tasks.push_back(taskOf(step));
+    for (const Step& step : steps_) {
+        const auto feature = takenOver.find(step.cmd);
+        tasks.push_back(feature == takenOver.end() ? step.task : feature->second);
+    }
     async::series(std::move(tasks), std::move(done));
-}
-
-void PlayerData::pullAgain(const std::string& cmd, async::Done done) {
-    const auto step =
-        std::find_if(steps_.begin(), steps_.end(), [&](const Step& one) { return one.cmd == cmd; });
-    assert(step != steps_.end());
-    taskOf (*step)(std::move(done));
 }

@@ -13,8 +13,6 @@ class PlayerData : public GameNet {
 
     // Asks for all of it. The first request that fails ends it, and its error is told.
     void pull(async::Done done);
-    // One of them again, once something has changed it.
-    void pullAgain(const std::string& cmd, async::Done done);
 
     // The whole reply to a command that no feature asks itself yet.
     const Value& reply(const std::string& cmd) const { return replies_[cmd]; }
@@ -31,7 +29,6 @@ class PlayerData : public GameNet {
         async::Task task;
     };
     enum class OnError { fail, goOn };
-    static async::Task taskOf(const Step& step);
     Step keep(const std::string& cmd, OnError onError, const Value& args = {});
 
     std::vector<Step> steps_;

@@ -4,20 +4,40 @@
 #include "game/base/config.h"
 #include "game/base/net_manager.h"
 
-#include <algorithm>
-
 namespace {
 constexpr double hour = 3600000; // milliseconds
 
-constexpr std::string_view currencies[] = {"gem",  "chip",     "ticket",       "piece",
-                                           "coin", "liveness", "masterTicket", "grandScore"};
-// Totals that replies bring beside the currencies.
-constexpr std::string_view others[] = {
-    "todayBuyChipTimes", "todayBuyTicketTimes", "ownedSkills", "talkPacks", "vipLv", "vipDay", "vipInfo",
-    "cardTime"};
+// What replies and rewards change by its key.
+struct Booked {
+    std::string_view key;
+    bool isTotal; // replies carry it as a total
+    double unit;  // of an amount that is earned or spent; 0 when it never is
+    Event<double> UserInfo::*changed = nullptr;
+};
+constexpr Booked bookings[] = {
+    {"gem", true, 1, &UserInfo::evGem},
+    {"chip", true, 1, &UserInfo::evChip},
+    {"ticket", true, 1, &UserInfo::evTicket},
+    {"piece", true, 1, &UserInfo::evPiece},
+    {"coin", true, 0},
+    {"liveness", true, 1},
+    {"masterTicket", false, 1, &UserInfo::evGrandTicket},
+    {"grandScore", true, 1},
+    // Hours; earned by the day.
+    {"vipDay", true, 24, &UserInfo::evVipDay},
+    {"cardTime", true, 24, &UserInfo::evMonthGift},
+    {"vipLv", true, 0, &UserInfo::evVipState},
+    {"vipInfo", true, 0},
+    {"todayBuyChipTimes", true, 0},
+    {"todayBuyTicketTimes", true, 0},
+    {"ownedSkills", true, 0},
+    {"talkPacks", true, 0},
+};
 
-template <class List> bool holds(const List& list, std::string_view key) {
-    return std::find(std::begin(list), std::end(list), key) != std::end(list);
+const Booked* booking(std::string_view key) {
+    for (const Booked& one : bookings)
+        if (one.key == key) return &one;
+    return nullptr;
 }
 } // namespace
 
@@ -42,9 +62,9 @@ std::string UserInfo::getUid() const {
     return uid.isNumber() ? std::to_string(uid.whole()) : uid.text();
 }
 
-bool UserInfo::getVipState() const {
-    const Value& level = info_["vipLv"];
-    return level.isNumber() ? level.number() != 0 : level.truth();
+double UserInfo::getCurNumByType(std::string_view key) const {
+    const Value& value = info_[key];
+    return value.number(value.truth() ? 1 : 0);
 }
 
 void UserInfo::setFinishGuides(const std::string& guideId) {
@@ -76,21 +96,22 @@ void UserInfo::setInitialCue(const std::string& cueId, Done done) {
 }
 
 void UserInfo::updateUserInfo(const Value& totals) {
-    if (!totals.isTable()) return;
-    for (const Value::Field& field : totals.table()->fields()) {
-        const std::string& key = field.key.text();
-        if (holds(currencies, key))
-            testAddCurrency(key, field.value.number() - getCurNumByType(key));
-        else if (holds(others, key))
-            info_.set(key, field.value);
-    }
+    for (const Booked& one : bookings)
+        if (const Value& total = totals[one.key]; one.isTotal && !total.isNothing()) book(one.key, total);
 }
 
 void UserInfo::testAddCurrency(const std::string& key, double amount) {
-    if (!holds(currencies, key)) return;
-    const double total = getCurNumByType(key) + amount;
-    info_.set(key, key == "grandScore" ? std::max(total, 0.0) : total);
-    evCurrency(key, getCurNumByType(key));
+    const Booked* one = booking(key);
+    if (key == "vipLv")
+        book(key, amount); // a reward gives a level, not some more of them
+    else if (one && one->unit != 0)
+        book(key, getCurNumByType(key) + amount * one->unit);
+}
+
+void UserInfo::book(std::string_view key, const Value& value) {
+    const bool isTooLow = key == "grandScore" && value.number() < 0;
+    info_.set(key, isTooLow ? Value(0) : value);
+    if (const auto changed = booking(key)->changed) (this->*changed)(getCurNumByType(key));
 }
 
 Value UserInfo::getUserInfo() const {

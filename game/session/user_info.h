@@ -15,15 +15,14 @@ class UserInfo : public GameNet {
     void getInfo(Done done);
 
     std::string getUid() const;
-    const std::string& getNickname() const {
-        return info_["nickname"].text();
-    } // empty before the role is named
+    // Empty before the role is named.
+    const std::string& getNickname() const { return info_["nickname"].text(); }
     int getLv() const { return info_["lv"].whole(1); }
     const std::string& getHeadID() const { return info_["head"].text(); }
     const std::string& getCurCue() const { return info_["current_cue"].text(); }
-    bool getVipState() const; // true, or a level other than 0
-    // A currency by its key, such as "chip"; 0 when unset.
-    double getCurNumByType(std::string_view key) const { return info_[key].number(); }
+    bool getVipState() const { return getCurNumByType("vipLv") != 0; }
+    // A currency or another number by its key, such as "chip"; 0 when unset, 1 for a flag that is set.
+    double getCurNumByType(std::string_view key) const;
 
     bool getIsGuideEnd(const std::string& guideId) const { return info_["guide"][guideId].truth(); }
     void setFinishGuides(const std::string& guideId); // booked here alone; see Net_guide
@@ -31,19 +30,23 @@ class UserInfo : public GameNet {
     void setNickname(const std::string& nickname, Done done);
     void setInitialCue(const std::string& cueId, Done done);
 
-    // Totals that a reply carries, by their keys; unknown keys are left out.
+    // Totals that a reply carries, by their keys; times in hours. Unknown keys are left out.
     void updateUserInfo(const Value& totals);
-    // Earned or, negative, spent.
+    // Earned or, negative, spent; times in days.
     void testAddCurrency(const std::string& key, double amount);
 
     // What the stores' SDKs are told of the player.
     Value getUserInfo() const;
 
     Event<const std::string&> evNickname;
-    // A currency's new total, with its key.
-    Event<const std::string&, double> evCurrency;
+    // The new total.
+    Event<double> evGem, evChip, evTicket, evPiece, evGrandTicket;
+    Event<double> evVipState;            // the level
+    Event<double> evVipDay, evMonthGift; // hours left
 
   private:
+    void book(std::string_view key, const Value& value);
+
     Value info_ = Value::of();
 };
 

@@ -56,4 +56,5 @@ constexpr int badArguments = 1002;
 constexpr int notLoggedIn = 1003; // or no longer: the session has ended, or another device has taken it
 constexpr int wrongLogin = 1004;  // name, password, token or code
 constexpr int notHere = 1006;     // needs a service that this server lacks
+constexpr int notSaved = 1008;    // no room for it: nothing has changed
 } // namespace errors

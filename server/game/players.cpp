@@ -26,7 +26,12 @@ Players::Players(std::string file) : file_(std::move(file)) {
         return;
     }
     saved_ = std::move(text);
+    take(all);
+}
+
+void Players::take(const Value& all) {
     lastUid_ = all["lastUid"].whole(lastUid_);
+    players_.clear();
     if (const Table* table = all["players"].table())
         for (const Value::Field& one : table->fields())
             players_[one.key.text()] = {one.key.text(), one.value};
@@ -40,6 +45,7 @@ bool Players::save() {
     if (text == saved_) return true;
     if (const std::string error = files::write(file_, text); !error.empty()) {
         print(Category::DEFAULT, Level::ERROR, "The players can't be saved: ", error);
+        take(evalTable(saved_, text));
         return false;
     }
     saved_ = std::move(text);

@@ -39,10 +39,12 @@ class Players {
     bool passwordOpens(const Player& player, const std::string& password) const;
 
     // Writes the file when anything in it has changed; a kill leaves the old one or the new one, whole. False
-    // when it can't be written.
+    // when it can't be written: then all players are again as the file has them, and references have ended.
     bool save();
 
   private:
+    void take(const Value& all);
+
     std::string file_;
     std::string saved_; // the file's text
     std::map<std::string, Player> players_;

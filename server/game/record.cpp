@@ -12,16 +12,54 @@ double now() {
     return std::floor(app().wallTime() * 1000);
 }
 
-Value cue(const std::string& id, int level, int quality) {
+Value cue(const std::string& id, int level, int exp) {
     return Value::of({{"id", id},
                       {"lv", level},
-                      {"exp", 0},
-                      {"quality", quality},
+                      {"exp", exp},
+                      {"quality", 1},
                       {"star", 0},
                       {"sTec", 0},
                       {"equips", Value::list({0, 0, 0, 0, 0, 0})},
                       {"tecPortion", Value::of()},
                       {"advance", Value::of()}});
+}
+
+// A plain piece of equipment, unworn: "12103000" is quality 1, a piece of equipment, part 3.
+Value addPiece(const Value& data, int part) {
+    const Value owned = data["equips"];
+    int last = 0;
+    for (const Value& piece : owned.table()->list()) last = std::max(last, piece["index"].whole());
+    const Value piece = Value::of({{"index", last + 1},
+                                   {"id", "1210" + std::to_string(part) + "000"},
+                                   {"star", 0},
+                                   {"propertys", Value::list({Value::of(), Value::of()})},
+                                   {"isWear", false}});
+    owned.add(piece);
+    return piece;
+}
+
+// Its first parts, each with stars and a bonus of its own.
+void wearParts(const Value& data, const Value& cue, int count) {
+    constexpr const char* bonuses[] = {"nPow", "nPlus", "gPlus", "nAccu", "nRot", "eTec"};
+    for (int part = 1; part <= count; ++part) {
+        const Value piece = addPiece(data, part);
+        piece.set("star", 1 + part % 3);
+        piece["propertys"][1].set(bonuses[part - 1], 4 + part);
+        piece.set("isWear", true);
+        cue["equips"].set(part, piece["index"]);
+    }
+}
+
+// One that can rise to the next quality, one half way there with technique still to spend, and a fresh one.
+void addGrownCues(const Value& data) {
+    const Value first = data["cues"][1], second = cue("10401001", 6, 35);
+    first.set("lv", 10);
+    wearParts(data, first, 6);
+    second.set("star", 1);
+    wearParts(data, second, 4);
+    second.set("tecPortion", Value::of({{"nPow", 12}, {"nAccu", 20}}));
+    data["cues"].add(second);
+    data["cues"].add(cue("10401002", 2, 10));
 }
 
 // Every counter that the client adds to is there from the start.
@@ -105,7 +143,7 @@ Value famousProgress(int scenes) {
 
 Value newRecord(const std::string& uid) {
     const Value data = Value::of({{"info", newInfo(uid)},
-                                  {"cues", Value::list({cue(firstCue, 1, 1)})},
+                                  {"cues", Value::list({cue(firstCue, 1, 0)})},
                                   {"equips", Value::of()},
                                   {"props", Value::of()},
                                   {"master", Value::of({{"masterLevelProgress", Value::of()},
@@ -146,8 +184,7 @@ Value grownRecord(const std::string& uid) {
                                                                        {"grandScore", 1250},
                                                                        {"guide", allGuides()}})
         info.set(one.key, one.value);
-    data["cues"].add(cue("10401001", 8, 2));
-    data["cues"].add(cue("10402003", 15, 3));
+    addGrownCues(data);
     data["master"].set("masterLevelProgress", masterProgress(3));
     data["famous"].set("lastCity", "10903017");
     data["famous"].set("cities", famousProgress(2));
@@ -162,25 +199,14 @@ Value grownRecord(const std::string& uid) {
 }
 
 Value addBaseEquips(const Value& data) {
-    const Value owned = data["equips"], added = Value::of();
-    int last = 0;
+    const Value added = Value::of();
     bool has[7] = {};
-    for (const Value& piece : owned.table()->list()) {
-        last = std::max(last, piece["index"].whole());
+    for (const Value& piece : data["equips"].table()->list()) {
         const std::string& id = piece["id"].text();
-        // "12103000": quality 1, a piece of equipment, part 3.
         if (id.size() == 8 && id[0] == '1' && id[4] >= '1' && id[4] <= '6' && !piece["isWear"].truth())
             has[id[4] - '0'] = true;
     }
-    for (int part = 1; part <= 6; ++part) {
-        if (has[part]) continue;
-        const Value piece = Value::of({{"index", ++last},
-                                       {"id", "1210" + std::to_string(part) + "000"},
-                                       {"star", 0},
-                                       {"propertys", Value::list({Value::of(), Value::of()})},
-                                       {"isWear", false}});
-        owned.add(piece);
-        added.add(piece);
-    }
+    for (int part = 1; part <= 6; ++part)
+        if (!has[part]) added.add(addPiece(data, part));
     return added;
 }

@@ -110,8 +110,11 @@ void GameServer::answer(Client& client, const std::string& cmd, const Value& mes
     }
     const auto entry = running_;
     Request request{*this, client, player, message};
-    const Value answered = command.run(request);
-    if (command.kind == Command::books || command.kind == Command::enters) players.save();
+    Value answered = command.run(request);
+    if ((command.kind == Command::books || command.kind == Command::enters) && !players.save()) {
+        if (command.kind == Command::enters) client.uid.clear();
+        answered = failed(errors::notSaved);
+    }
     if (!answered.isNothing()) reply(*entry, answered);
 }
 
@@ -122,7 +125,9 @@ void GameServer::reply(RequestMemory::Entry& entry, const Value& reply) {
 }
 
 GameServer::Answer GameServer::later() {
-    return [this, entry = running_](const Value& answered) { reply(*entry, answered); };
+    return [this, entry = running_](const Value& answered) {
+        if (entry->reply.isNothing()) reply(*entry, answered);
+    };
 }
 
 Client* GameServer::clientOf(const std::string& uid) const {

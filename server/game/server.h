@@ -68,7 +68,7 @@ class GameServer {
 
     // Timers and frames of whatever runs beside the requests. Ends with the server.
     const Agent agent;
-    const ServerSettings settings;
+    ServerSettings settings;
     Players players;
     std::string status = "online"; // told to every client; with any other none goes on to log in
     Value notices;                 // a list, shown at the login

@@ -1,5 +1,6 @@
 // What the build has made of assets/, shown as the game shows it.
 #include "engine/core/tabletext.h"
+#include "engine/view/animation.h"
 #include "framework/gameui/button.h"
 #include "framework/gameui/plain_widgets.h"
 #include "framework/gameui/switch.h"
@@ -10,16 +11,26 @@
 #include <doctest/doctest.h>
 
 #include <fstream>
+#include <map>
 #include <sstream>
 
 namespace {
-std::vector<std::string> layouts() {
-    std::ifstream file("build/package/data/programData/general/CCSList.scr");
+Value tableIn(const std::filesystem::path& name) {
+    std::ifstream file(name);
     std::ostringstream text;
     text << file.rdbuf();
     std::string error;
     const Value list = evalTable(text.str(), error);
     REQUIRE(error.empty());
+    return list;
+}
+
+Value programData(const std::string& name) {
+    return tableIn("build/package/data/programData/" + name + ".scr");
+}
+
+std::vector<std::string> layouts() {
+    const Value list = programData("general/CCSList");
     std::vector<std::string> keys;
     for (const auto& [key, uri] : list.table()->fields()) keys.push_back(key.text());
     return keys;
@@ -67,4 +78,60 @@ TEST_CASE("every layout opens on every phone, in both languages, and costs few d
             screen.save(shown);
         }
     }
+}
+
+TEST_CASE("short animations have the motions that the game plays") {
+    const std::map<std::string, std::vector<std::string>> played = {
+        {"ani_matching_head", {"matching"}},
+        {"ani_matching_chips", {"matching"}},
+        {"ani_chestBox_open", {"stay", "star"}},
+        {"ani_chestBox_item", {"particle"}},
+        {"ani_famous_target",
+         {"target_undone", "target_done", "target_wait", "target_deduction", "piece_undone", "piece_done",
+          "piece_wait", "piece_deduction", "chip_undone", "chip_done", "chip_wait", "chip_deduction"}},
+        {"ani_famous_life", {"wait_all", "get_all", "loss_all"}},
+        {"ani_score_effect", {"waitP", "waitM", "done", "mine", "MtoP", "PtoM"}},
+        {"ani_club_object_ball", {"ball01_wait", "ball01_lost", "ball15_wait", "ball15_lost"}},
+        {"ani_master_target", {"undone", "done", "wait"}},
+        {"ani_deblockingMasterRing_smoke", {"fly"}},
+        {"ani_purplestar_fx", {"flashing"}},
+        {"ani_redstar_fx", {"flashing"}},
+        {"ani_firstPay", {"in", "stay", "out"}},
+        {"ani_guide_tableline", {"line"}},
+    };
+    Screen screen(1136, 640);
+    files::setRoots({"build/package/", files::roots().data});
+    const Value list = programData("general/plistList");
+    double x = 0, y = 66;
+    for (const auto& [name, uri] : list.table()->fields()) {
+        CAPTURE(name.text());
+        REQUIRE(played.contains(name.text()));
+        const AnimationPtr sheet = Animation::newWithPlist(uri.text(), {24, {}});
+        for (const std::string& motion : played.at(name.text())) {
+            CHECK_MESSAGE(sheet->checkAction(motion), motion);
+            const double width = sheet->getSize("").width;
+            if (x + width > 1136) x = 0, y += 128;
+            newSpriteWith(screen.stage, screen.app.root(), sheet, motion)->setPosition(x + width / 2, y);
+            x += width;
+        }
+    }
+    screen.app.run(0.3);
+    screen.frame();
+    for (const std::string& line : screen.warnings) FAIL_CHECK(line);
+    screen.save("short_animations");
+}
+
+TEST_CASE("loading screens load what is there") {
+    int count = 0;
+    const auto mustExist = [&](const Value& uri) {
+        CHECK_MESSAGE(std::filesystem::exists("build/package/" + uri.text().substr(6)), uri.text());
+        ++count;
+    };
+    for (const auto& file : std::filesystem::directory_iterator("build/package/data/templateData/loading")) {
+        const Value group = tableIn(file.path());
+        for (const char* list : {"resList", "ccsList"})
+            for (const Value& uri : group[list].table()->list()) mustExist(uri);
+        for (const Value& sheet : group["aniList"].table()->list()) mustExist(sheet[1]);
+    }
+    CHECK(count > 100);
 }

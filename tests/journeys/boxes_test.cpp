@@ -41,6 +41,19 @@ TEST_CASE("boxes say what their records hold, and answer once") {
     player.shoot("box_input");
     input->remove();
 
+    // Closed before it was open.
+    struct Hasty : Dialog_frameIcon {
+        using Dialog_frameIcon::Dialog_frameIcon;
+        void onShown() override { ++shown; }
+        int shown = 0;
+    };
+    const auto hasty = openDialog<Hasty>(Config_dialog::getFrameDialogData("301007"));
+    player.wait(0.1);
+    hasty->dialogHide();
+    player.wait(1);
+    CHECK(hasty->isRemoved());
+    CHECK(hasty->shown == 0);
+
     // Removed while it opens, and still held.
     const auto cut = openDialog<Dialog_frameIcon>(Config_dialog::getFrameDialogData("301007"));
     dialogManager().clearDialogs();

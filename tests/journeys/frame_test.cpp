@@ -7,6 +7,7 @@
 #include "game/general/circle_list.h"
 #include "game/general/citys.h"
 #include "game/general/effects.h"
+#include "game/general/rewards.h"
 #include "game/general/widgets.h"
 #include "game/session/auto_msg.h"
 #include "game/session/net_friend.h"
@@ -26,9 +27,12 @@ void arrive(Journey& player) {
     REQUIRE(player.awaits("txt_arrived_name"));
 }
 
+Value withUid(const char* uid) {
+    return Value::of({{"data", Value::of({{"uid", uid}, {"number", 0}})}});
+}
+
 void push(Journey& player, const char* cmd, const char* uid) {
-    player.server->push(userInfo().getUid(), cmd,
-                        Value::of({{"data", Value::of({{"uid", uid}, {"number", 0}})}}));
+    player.server->push(userInfo().getUid(), cmd, withUid(uid));
     player.wait(1);
 }
 } // namespace
@@ -58,12 +62,23 @@ TEST_CASE("a friend's invitation is answered once, wherever the player is") {
         push(player, call, "8");
         CHECK(player.sees("btn_frameIcon_confirm"));
     }
+    SUBCASE("taken back while it is being accepted") {
+        player.server->scripted["friend.agreeFriendBattle"] = failure(1007);
+        player.network->weather.delay = 1;
+        push(player, call, "7");
+        player.wait(2); // for the status to be told
+        player.tap("btn_frameIcon_confirm");
+        player.server->push(userInfo().getUid(), "friend.pushCancelFriendBattle", withUid("7"));
+        player.wait(5);
+        CHECK(!player.sees("btn_frameIcon_confirm"));
+    }
     SUBCASE("accepted, at the second try") {
         player.server->scripted["friend.agreeFriendBattle"] = failure(1007);
         push(player, call, "7");
         player.tap("btn_frameIcon_confirm");
-        player.wait(5);
+        player.wait(1);
         REQUIRE(player.sees("btn_frameIcon_confirm"));
+        player.shoot("invitation_failed");
         player.server->scripted["friend.agreeFriendBattle"] = Value::of();
         player.server->scripted["play.friendApply"] = Value::of({{"serverid", "m1"}});
         player.tap("btn_frameIcon_confirm");
@@ -94,6 +109,18 @@ TEST_CASE("red points follow the server's counts and the player's own doing") {
     CHECK(told == "mtDAd");
 }
 
+TEST_CASE("each player's switches hold from the login on") {
+    Journey player;
+    arrive(player);
+    CHECK(audioManager().isMusicOn());
+    cache::saveValueWithKey("option", "music", false);
+    player.start();
+    CHECK(audioManager().isMusicOn()); // nobody knows yet who comes
+    player.enter();
+    REQUIRE(player.awaits("txt_arrived_name"));
+    CHECK(!audioManager().isMusicOn());
+}
+
 TEST_CASE("music goes on where it was left, and stops with the game") {
     Journey player;
     player.wait(6);
@@ -116,9 +143,9 @@ TEST_CASE("music goes on where it was left, and stops with the game") {
     int over = 0;
     OnceSound voice;
     const auto heard = [&] { ++over; };
-    const double length = voice.play("sound_guide_basic_01.ogg", heard);
+    const double length = voice.playMusicOnce("sound_guide_basic_01.ogg", heard);
     player.wait(length / 2);
-    voice.play("sound_guide_basic_01.ogg", heard);
+    voice.playMusicOnce("sound_guide_basic_01.ogg", heard);
     player.wait(length * 0.75);
     CHECK(over == 0);
     player.wait(length / 2);
@@ -195,7 +222,7 @@ TEST_CASE("the host says her line on a ready screen, and leaves") {
     scene->remove();
 }
 
-TEST_CASE("effects are heard and over, also without their pictures") {
+TEST_CASE("effects are heard and over") {
     Journey player;
     arrive(player);
     struct Effects : GameScene {
@@ -214,6 +241,53 @@ TEST_CASE("effects are heard and over, also without their pictures") {
     scene->chips->setDensity(2);
     scene->chips->stop();
     player.wait(1);
+    scene->remove();
+}
+
+namespace {
+Value reward(const char* icon, const char* slot, const char* tip, const Value& granted) {
+    const auto picture = [](const char* sheet, const char* name) {
+        return Value::of({{"path", std::string("res://ani/asset/general/spi/") + sheet + ".plist"},
+                          {"sprite", Value::list({name})}});
+    };
+    return Value::of({{"basicData", Value::of({{"name", "Walnut"}, {"tips", Value::list({tip, 240, 70})}})},
+                      {"textureData", Value::of({{"iconBg", picture("frames_01", slot)},
+                                                 {"icon", picture("general_01", icon)}})},
+                      {"serverData", granted}});
+}
+} // namespace
+
+TEST_CASE("a result shows its rewards, and what each is while a finger rests on it") {
+    Journey player;
+    arrive(player);
+    struct Result : GameScene {
+        explicit Result(const Value& rewards) : GameScene("scene_arrived") {
+            panel = make<Widget_resultPlus>(rootNode(), rewards);
+            panel->setPosition(308, 210);
+        }
+        std::shared_ptr<Widget_resultPlus> panel;
+    };
+    const Value chips = Value::of({{"isCurrency", true}, {"num", 800}}), cue = Value::of({{"num", 1}});
+    const auto scene = std::make_shared<Result>(
+        Value::list({reward("ic_chip.png", "slot_q2_104.png", "%d chips for the next match", chips),
+                     reward("ic_cue.png", "slot_q4_104.png", "A cue", cue),
+                     reward("ic_gem.png", "slot_q3_104.png", "%d gems", chips)}));
+    player.wait(0.5);
+    CHECK(player.sees("txt_resultReward_reward_txt"));
+
+    const auto textAt = [&](double x) {
+        player.touch(SDL_FINGERDOWN, {x, 344});
+        player.wait(0.2);
+        auto* const text = static_cast<gameui::Label*>(player.find("txt_itemTips_content"));
+        const std::string shown = text ? text->getText() : "";
+        if (x < 500) player.shoot("rewards");
+        player.touch(SDL_FINGERUP, {x, 344});
+        player.wait(0.2);
+        CHECK(!player.sees("txt_itemTips_content"));
+        return shown;
+    };
+    CHECK(textAt(452) == "800 chips for the next match");
+    CHECK(textAt(568) == "Walnut");
     scene->remove();
 }
 

@@ -110,20 +110,24 @@ class Library:
     def source(self, component):
         """A small SVG text that holds only what the component needs, so that its picture is drawn anew only when
         one of these things has changed."""
-        wanted, open_ends = {}, [component.name]
+        width, height = component.box[2:]
+        box = " ".join(f"{part:g}" for part in component.box)
+        return self.page(f'<use xlink:href="#{component.name}"/>', f'width="{width:g}" height="{height:g}" viewBox="{box}"')
+
+    def page(self, body, size):
+        """An SVG text with this body, and with all that it uses from the libraries."""
+        own = set(re.findall(r'id="([\w.-]+)"', body))
+        wanted, open_ends = {}, [name for name in REFERENCE.findall(body) if name not in own]
         while open_ends:
             name = open_ends.pop()
             owner = self.owner.get(name)
             if owner is None:
-                raise SystemExit(f"assets/art: {component.name} uses #{name}, which no library has")
+                raise SystemExit(f"assets/art: #{name} is used, which no library has")
             if owner.get("id") not in wanted:
                 text = self.text.setdefault(owner.get("id"), ET.tostring(owner, "unicode"))
                 wanted[owner.get("id")] = text
                 open_ends += REFERENCE.findall(text)
-        body = "".join(text for _, text in sorted(wanted.items(), key=lambda item: self.order[item[0]]))
-        style = "".join(self.styles) if "class=" in body else ""
-        width, height = component.box[2:]
-        box = " ".join(f"{part:g}" for part in component.box)
-        return (f'<svg xmlns="{SVG}" xmlns:xlink="{XLINK}" width="{width:g}" height="{height:g}" viewBox="{box}" '
-                f'color="#FFF8E6"><style>{style}</style><defs>{body}</defs>'
-                f'<use xlink:href="#{component.name}"/></svg>')
+        parts = "".join(text for _, text in sorted(wanted.items(), key=lambda item: self.order[item[0]]))
+        style = "".join(self.styles) if "class=" in parts else ""
+        return (f'<svg xmlns="{SVG}" xmlns:xlink="{XLINK}" {size} color="#FFF8E6"><style>{style}</style>'
+                f'<defs>{parts}</defs>{body}</svg>')

@@ -31,6 +31,10 @@ SHEETS = {  # data-sheet in assets/art: the sheet's place in the package
     "lounge": "ani/asset/general/spi/lounge_01",
     "cities": "ani/asset/createrole/spi/createrole_01",
     "host": "ani/asset/createrole/spi/host_01",
+    "cue_99": "ani/asset/dynamic/spi/cue_show/cue_99",
+    "cue_01": "ani/asset/dynamic/spi/cue_show/cue_01",
+    "cue_02": "ani/asset/dynamic/spi/cue_show/cue_02",
+    "equip_show_01": "ani/asset/system/cue/spi/equip_show_01",
 }
 
 
@@ -117,6 +121,7 @@ def language_suffix(language):
 
 def pictures(package, pool):
     """Draws all components and pages; returns the list of pictures for the compiler."""
+    import motions
     import sheets  # needs Pillow, which takes a while to load
     from PIL import Image
 
@@ -150,32 +155,42 @@ def pictures(package, pool):
         zoom = float(re.search(r'data-zoom="([\d.]+)"', head).group(1))
         name = re.search(r'data-image="([^"]+)"', head).group(1)
         pages.append((file.stem, name, width, height, pool.submit(art.drawn, art.filled(text, library.blocks), zoom)))
-        rows.append(f'[{quoted(file.stem)}]={{w={width:g},h={height:g},sheet="res://{name}.plist"}},\n')
 
     def sheet_of(key):
         name, language = key
         target = package.path(SHEETS[name] + (language_suffix(language) if name in languages else ""))
-        sheets.write(target, {component.name + ".png": (picture.result(), component.box[2], component.box[3],
-                                                        not component.cut)
+        sheets.write(target, {component.name + ".png": (Image.open(picture.result()).convert("RGBA"),
+                                                        component.box[2], component.box[3], not component.cut)
                               for component, picture in by_sheet[key]})
+
+    def motion_of(film):
+        strip = Image.open(art.drawn(film.text, film.zoom)).convert("RGBA")
+        sheets.write(package.path(film.image), {name: (picture, film.box[2], film.box[3], True)
+                                                for name, picture in film.cut(strip).items()})
+        name = quoted(film.image.rsplit("/", 1)[-1])
+        return f'[{name}]={{sheet="res://{film.image}.plist",rate={film.rate:g}}},\n'
 
     def page_of(page):
         stem, name, width, height, picture = page
         image = Image.open(picture.result())
         if image.mode == "RGBA" and image.getextrema()[3][0] < 255:
-            image.save(package.path(name + ".png"))
-            file = pathlib.Path(name + ".png").name
+            file = package.path(name + ".png")
+            image.save(file)
         else:
-            image.convert("RGB").save(package.path(name + ".jpg"), quality=93, subsampling=0)
-            file = pathlib.Path(name + ".jpg").name
-        sheets.describe(package.path(name + ".plist"), file, {stem + ".png": ((0, 0), image.size, width, height)})
+            file = package.path(name + ".jpg")
+            image.convert("RGB").save(file, quality=93, subsampling=0)
+        sheets.describe(package.path(name + ".plist"), file.name, {stem + ".png": ((0, 0), image.size, width, height)})
+        return (f'[{quoted(stem)}]={{w={width:g},h={height:g},sheet="res://{name}.plist",'
+                f'file="res://{name}{file.suffix}"}},\n')
 
-    done = [pool.submit(sheet_of, key) for key in by_sheet] + [pool.submit(page_of, page) for page in pages]
+    done = [pool.submit(sheet_of, key) for key in by_sheet]
+    listed = [pool.submit(page_of, page) for page in pages]
+    listed += [pool.submit(motion_of, film) for film in motions.films(library)]
     for name, picture in files:
         shutil.copyfile(picture.result(), package.path(name))
     for one in done:
         one.result()
-    return "{\n" + "".join(rows) + "}\n"
+    return "{\n" + "".join(rows + [one.result() for one in listed]) + "}\n"
 
 
 def chinese_face(package, name):

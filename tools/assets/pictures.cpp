@@ -3,11 +3,23 @@
 #include "engine/core/value.h"
 #include "tools/assets/fault.h"
 
+namespace {
+std::string fileOf(const Value& one) {
+    const std::string& sheet = one["sheet"].text();
+    return sheet.empty() ? one["image"].text() : one["file"].text(sheet.substr(0, sheet.rfind('.')) + ".png");
+}
+} // namespace
+
 Pictures::Pictures(const Value& list) {
     for (const auto& [name, one] : list.table()->fields()) {
+        if (const double rate = one["rate"].number(); rate > 0) {
+            animations_[name.text()] = {one["sheet"].text(), fileOf(one), rate};
+            continue;
+        }
         DrawnPicture& picture = pictures_[name.text()];
         picture.sheet = one["sheet"].text();
         picture.image = one["image"].text();
+        picture.file = fileOf(one);
         picture.width = one["w"].number();
         picture.height = one["h"].number();
         if (const Value& cut = one["cut"]; cut.isTable()) {

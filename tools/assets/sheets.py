@@ -62,7 +62,8 @@ FRAME = """<key>%s</key><dict><key>frame</key><string>{{%d,%d},{%d,%d}}</string>
 
 def trimmed(image):
     """The picture without its empty border, as much on one side as on the other, so that its centre stays."""
-    left, top, right, bottom = image.getbbox() or (0, 0) + image.size
+    middle = image.width // 2, image.height // 2
+    left, top, right, bottom = image.getbbox() or middle + tuple(part + 1 for part in middle)
     x, y = min(left, image.width - right), min(top, image.height - bottom)
     return image.crop((x, y, image.width - x, image.height - y))
 
@@ -80,21 +81,26 @@ def describe(target, picture, frames):
 
 
 def write(target, pictures):
-    """Writes target.png and target.plist from {frame name: (picture file, width, height, whether to trim)}. Width
-    and height are design pixels: the frame is drawn at this size, however many texels it has."""
-    whole = {name: Image.open(picture[0]).convert("RGBA") for name, picture in pictures.items()}
-    images = {name: trimmed(image) if pictures[name][3] else image for name, image in whole.items()}
+    """Writes target.png and target.plist from {frame name: (picture, width, height, whether to trim)}. Width and
+    height are design pixels: the frame is drawn at this size, however many texels it has. A picture that several
+    frames share lies there once."""
+    images, first = {}, {}
+    for name, (picture, _, _, trim) in pictures.items():
+        if first.setdefault(id(picture), name) == name:
+            images[name] = trimmed(picture) if trim else picture
     size, places = packed({name: image.size for name, image in images.items()})
     if max(size) > LARGEST:
         raise SystemExit(f"assets/art: sheet {target.name} is {size[0]} x {size[1]} texels, over {LARGEST}: "
                          "give some of its components another data-sheet")
     sheet = Image.new("RGBA", size)
-    frames = {}
     for name, image in images.items():
         sheet.paste(image, places[name])
-        _, width, height, _ = pictures[name]
-        frames[name] = (places[name], image.size, width, height, image.width * width / whole[name].width,
-                        image.height * height / whole[name].height)
+    frames = {}
+    for name, (whole, width, height, _) in pictures.items():
+        shown = first[id(whole)]
+        image = images[shown]
+        frames[name] = (places[shown], image.size, width, height, image.width * width / whole.width,
+                        image.height * height / whole.height)
     picture = target.name + ".png"
     sheet.save(target.with_name(picture), compress_level=6)
     describe(target.with_name(target.name + ".plist"), picture, frames)

@@ -255,11 +255,12 @@ TEST_CASE("players and sessions survive the server, secrets stay out of file and
         // What has been answered is in the file, so that a kill takes nothing back.
         REQUIRE(files::read(settings.file, file));
         files::setSpace(100);
-        phone.ask("userProfile.setNickname", Value::of({{"nickname", "Annabel"}}));
+        CHECK(phone.ask("userProfile.setNickname", Value::of({{"nickname", "Annabel"}}))["err"].truth());
+        CHECK(phone.ask("user.getInfo")["nickname"].text() == "Ann");
         CHECK(files::read(settings.file, newer));
         CHECK(newer == file);
         files::setSpace(-1);
-        phone.ask("userProfile.setNickname", Value::of({{"nickname", "Ann"}}));
+        CHECK_FALSE(phone.ask("userProfile.setNickname", Value::of({{"nickname", "Anna"}}))["err"].truth());
     }
     CHECK(log.find("user.register") != log.npos);
     for (const std::string& secret : {std::string("digest-of-ann"), in["sid"].text()}) {
@@ -270,7 +271,7 @@ TEST_CASE("players and sessions survive the server, secrets stay out of file and
         World world(settings);
         Phone phone(world.app);
         CHECK(phone.ask("conn.resume", Value::of({{"sid", in["sid"]}}))["uid"] == in["uid"]);
-        CHECK(phone.ask("user.getInfo")["nickname"].text() == "Ann");
+        CHECK(phone.ask("user.getInfo")["nickname"].text() == "Anna");
     }
     const std::string half = file.substr(0, file.size() / 2);
     files::write(settings.file, half);

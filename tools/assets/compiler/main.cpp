@@ -4,6 +4,7 @@
 //
 // PICTURES is the list of what the art build has drawn. Each fault is told as file:line: what is wrong.
 #include "engine/core/tabletext.h"
+#include "tools/assets/compiler/loading_groups.h"
 #include "tools/assets/compiler/sound_lists.h"
 #include "tools/assets/fault.h"
 #include "tools/assets/layout.h"
@@ -24,29 +25,6 @@
 namespace fs = std::filesystem;
 
 namespace {
-// What a loading screen loads for the layouts of one folder.
-struct LoadingGroup {
-    std::set<std::string> layouts, pictures;
-
-    void addPictures(const Value& node) {
-        if (!node.isTable()) return;
-        const std::string &sheet = node["Plist"].text(), &path = node["Path"].text();
-        if (!sheet.empty())
-            pictures.insert(sheet.substr(0, sheet.rfind('.')) + ".png");
-        else if (path.ends_with(".png") || path.ends_with(".jpg"))
-            pictures.insert(path);
-        for (const Value& one : node.table()->list()) addPictures(one);
-        for (const Value::Field& field : node.table()->fields()) addPictures(field.value);
-    }
-
-    Value record() const {
-        const Value resList = Value::of(), ccsList = Value::of();
-        for (const std::string& one : pictures) resList.add(one);
-        for (const std::string& one : layouts) ccsList.add(one);
-        return Value::of({{"resList", resList}, {"ccsList", ccsList}});
-    }
-};
-
 std::string contents(const fs::path& file) {
     std::ostringstream text;
     text << std::ifstream(file, std::ios::binary).rdbuf();
@@ -114,12 +92,12 @@ class Build {
     void texts();
     void records(const Pictures& pictures);
     void particles(const Pictures& pictures);
+    void animations(const Pictures& pictures);
     void layouts(const Pictures& pictures);
 
     const fs::path assets_, out_;
     SoundLists sounds_{assets_ / "audio"};
     std::vector<fs::path> parts_;
-    std::map<std::string, LoadingGroup> groups_; // by folder
     Texts texts_;
     Others others_;
     bool failed_ = false;
@@ -180,6 +158,13 @@ void Build::particles(const Pictures& pictures) {
     write("data/programData/audio/sound_ptc_life.scr", stringize(sounds));
 }
 
+// assets/art/ani/*.svg: how the game finds what the art build has made of them.
+void Build::animations(const Pictures& pictures) {
+    const Value list = Value::of();
+    for (const auto& [name, one] : pictures.animations()) list.set(name, one.sheet);
+    write("data/programData/general/plistList.scr", stringize(list));
+}
+
 // assets/screens/launcher/X.layout becomes launcher/X.layd, every other folder lies below ani/data/.
 void Build::layouts(const Pictures& pictures) {
     Parts parts;
@@ -201,7 +186,9 @@ void Build::layouts(const Pictures& pictures) {
     const Value list = Value::of();
     for (const auto& [key, uri] : uris) list.set(key, uri);
 
-    std::string names; // of widgets and clips, for the check of the code that asks for them
+    LoadingGroups groups(pictures);
+    std::string names; // of widgets, clips and short animations, for the check of the code that asks for them
+    for (const auto& [name, _] : pictures.animations()) names += name + '\n';
     for (const fs::path& file : sources) {
         with(file, [&](const Value& source) {
             const std::string key = file.stem();
@@ -210,9 +197,7 @@ void Build::layouts(const Pictures& pictures) {
                 if (!texts_.has(text)) throw Fault("there is no text " + text, text);
             const std::string document = stringize(made.document);
             write(nameOf(file), document);
-            LoadingGroup& group = groups_[file.parent_path().filename()];
-            group.layouts.insert(uris[key]);
-            group.addPictures(made.document);
+            groups.add(file.parent_path().filename(), uris[key], made);
             // Some of the launcher's layouts serve the game too, which has its own folder.
             if (const std::string& folder = source["also"].text(); !folder.empty()) {
                 write("ani/data/" + folder + "/" + key + ".layd", document);
@@ -224,8 +209,8 @@ void Build::layouts(const Pictures& pictures) {
         });
     }
     write("data/programData/general/CCSList.scr", stringize(list));
-    for (const auto& [name, group] : groups_)
-        write("data/templateData/loading/loading_" + name + ".scr", stringize(group.record()));
+    for (const auto& [name, group] : groups.records())
+        write("data/templateData/loading/loading_" + name + ".scr", stringize(group));
     write("names", names);
     for (const auto& [name, rows] : sounds_.lists())
         write("data/programData/audio/" + name + ".scr", stringize(rows));
@@ -236,6 +221,7 @@ bool Build::run(const Value& list) {
     texts();
     records(pictures);
     particles(pictures);
+    animations(pictures);
     layouts(pictures);
     write("data/strings.scr", stringize(texts_.chinese));
     write("data/strings@(en-US).scr", stringize(texts_.english));

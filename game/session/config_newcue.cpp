@@ -1,0 +1,72 @@
+#include "framework/log/log_manager.h"
+#include "game/session/cue.h"
+
+#include <algorithm>
+
+CuePtr Config_newCue::getCueByID(const std::string& id) {
+    const auto cue = std::make_shared<Cue>();
+    cue->id = id;
+    return cue;
+}
+
+static CueSlot slotOf(const Value& worn) {
+    if (worn.isTable()) return {0, Config_newEquip::getEquipByObj(worn)};
+    return {static_cast<int64_t>(worn.number()), nullptr};
+}
+
+CuePtr Config_newCue::getCueByObj(const Value& data) {
+    const CuePtr cue = getCueByID(data["id"].text());
+    if (!cue->cueData().isTable()) {
+        print(Category::CONFIG, Level::ERROR, "a cue without a template is left out: ", data);
+        return nullptr;
+    }
+    cue->quality = std::clamp(data["quality"].whole(1), 1, 5);
+    cue->lv = std::clamp(data["lv"].whole(1), 1, readData("global.numeric.cueLevelUp").size());
+    cue->exp = std::max(0, data["exp"].whole());
+    cue->star = std::max(0.0, data["star"].number());
+    for (size_t i = 0; i < cue->equips.size(); ++i)
+        cue->equips[i] = slotOf(data["equips"][static_cast<int>(i) + 1]);
+    cue->tecPortion = cuePoints(data["tecPortion"]);
+    cue->advance = cuePoints(data["advance"]);
+    return cue;
+}
+
+const std::vector<CueProperty>& Config_newCue::getDebugPropertyIdx() {
+    static const std::vector<CueProperty> keys = {CueProperty::nPow, CueProperty::nRot, CueProperty::nAccu};
+    return keys;
+}
+
+const std::vector<CueProperty>& Config_newCue::getNormalPropertyIdx() {
+    static const std::vector<CueProperty> keys = {CueProperty::nPlus, CueProperty::gPlus,  CueProperty::hPlus,
+                                                  CueProperty::eChip, CueProperty::ePiece, CueProperty::eGem};
+    return keys;
+}
+
+const std::vector<CueProperty>& Config_newCue::getCuePropertyIndex() {
+    static const std::vector<CueProperty> keys = [] {
+        std::vector<CueProperty> all = getDebugPropertyIdx();
+        all.insert(all.end(), getNormalPropertyIdx().begin(), getNormalPropertyIdx().end());
+        return all;
+    }();
+    return keys;
+}
+
+const ByProperty<std::string>& Config_newCue::getCuePropertyNameList() {
+    static const ByProperty<std::string> names = [] {
+        ByProperty<std::string> all;
+        const Value& index = readData("global.keyIndex.propertyIndex");
+        for (size_t i = 0; i < all.all.size(); ++i) all.all[i] = index[cuePropertyKeys[i]].text();
+        return all;
+    }();
+    return names;
+}
+
+const ByProperty<const char*>& Config_newCue::getExchangeList() {
+    static const ByProperty<const char*> units = {{"", "", "", "", "", "", "%", "%", "%", ""}};
+    return units;
+}
+
+Config_newCue::DebugTitle Config_newCue::getDebugTitleNames(int tab) {
+    constexpr const char* titles[] = {"${CUE_TAB_POWER}", "${CUE_TAB_ACCURACY}", "${CUE_TAB_ROTATING}"};
+    return {titles[tab - 1], "${CUE_TAB_INCREASE}"};
+}

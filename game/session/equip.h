@@ -1,0 +1,55 @@
+// A piece of equipment: one part of a cue, of one quality, with the stars and bonuses that this piece has.
+#pragma once
+
+#include "game/frame/data.h"
+#include "game/session/cue_property.h"
+
+#include <cstdint>
+#include <memory>
+#include <string>
+
+namespace gameui {
+class UIBase;
+}
+
+struct Equip {
+    int64_t index = 0; // the server's number of the piece; 0 for one that is only shown
+    std::string id;    // of its template
+    double star = 0;
+    std::array<CuePoints, 2> propertys; // bonuses for the cue that wears it
+    bool isWear = false;                // some cue does; only the backpack's own pieces know
+
+    // The template's sections.
+    const Value& basicData() const { return GameConfig::readDataByID(id)["basicData"]; }
+    const Value& textureData() const { return GameConfig::readDataByID(id)["textureData"]; }
+    const std::string& name() const { return basicData()["name"].text(); }
+    const std::string& desc() const { return basicData()["desc"].text(); }
+    int position() const { return basicData()["position"].whole(); } // 1, the butt's end, to 6, the tip
+    int quality() const { return basicData()["quality"].whole(1); }  // 1 to 5
+
+    // Gained, and not looked at since. Kept on this phone.
+    bool isNew() const;
+    void setIsNew(bool isNew) const;
+
+    // Pictures, in place of what was shown there.
+    void createIcon(gameui::UIBase& in) const;
+    void createIconBg(gameui::UIBase& in) const;
+    // As it lies over the cue in a match; only the last two positions are seen there.
+    void createBattleEquip(gameui::UIBase& in) const;
+    // One of the pictures that it is made of on a whole cue, from 1. The cue's `indexType` says for which kind.
+    void createImg(gameui::UIBase& in, const std::string& indexType, int place) const;
+    // The sign and the caption of its position.
+    void createModeIcon(gameui::UIBase& in) const;
+    void createModeText(gameui::UIBase& in) const;
+};
+
+// Shared by the backpack and the screens.
+using EquipPtr = std::shared_ptr<Equip>;
+
+class Config_newEquip : public GameConfig {
+  public:
+    // A piece as the template has it, which nobody owns.
+    static EquipPtr getEquipByID(const std::string& id);
+    // A piece as the server tells it; none, and a log line, when this build doesn't know its template.
+    static EquipPtr getEquipByObj(const Value& piece);
+};

@@ -1,0 +1,45 @@
+// The player's cues and equipment, from the login on.
+#include "game/session/net_newcue.h"
+#include "game/session/net_newequip.h"
+#include "game/session/user_info.h"
+#include "journey.h"
+
+TEST_CASE("cues and equipment arrive with the player, and leave with the player") {
+    Journey player;
+    player.server->settings.grown = true;
+    player.enter();
+    REQUIRE(player.awaits("txt_arrived_name"));
+
+    std::string order;
+    for (const CuePtr& cue : net<Net_newCue>().getCueListData()) order += cue->id + " ";
+    CHECK(order == "10401099 10401001 10401002 "); // the current one, then by their ids
+    const CuePtr current = net<Net_newCue>().getCueByID(userInfo().getCurCue());
+    REQUIRE(current);
+    CHECK(current->status() == Cue::current);
+    CHECK(current->isCanAdvance());
+    const EquipPtr worn = current->getEquipByPos(1);
+    REQUIRE(worn);
+    CHECK(worn->isWear);
+
+    const std::vector<EquipPtr> free = net<Net_newEquip>().getEquipList(1);
+    REQUIRE(free.size() == 1);
+    CHECK(!current->isCanEquip(1));
+    free[0]->setIsNew(true);
+    CHECK(current->isCanEquip(1));
+
+    player.start();
+    player.enter();
+    REQUIRE(player.awaits("txt_arrived_name"));
+    CHECK(net<Net_newCue>().getCueByID("10401099")->isCanEquip(1));
+
+    // Somebody else plays on this phone.
+    player.server->settings.grown = false;
+    cache::setPath("");
+    cache::saveData("loginInfo", Value::of());
+    player.start();
+    player.enter();
+    REQUIRE(player.awaits("btn_createName_start"));
+    CHECK(!net<Net_newCue>().getCueByID("10401099")->isCanEquip(1));
+    CHECK(!net<Net_newCue>().getCueByID("10401001")->isOwned);
+    CHECK(net<Net_newEquip>().getEquipList(1).size() == 1);
+}
