@@ -246,7 +246,7 @@ void NetManager::keepUnanswered() {
     reqMsgList_.insert(reqMsgList_.begin(), open.begin(), open.end());
 }
 
-// The server has answered what it was asked then, so what it was asked long before that it will not answer any more.
+// The server has answered what it was asked at that time; what it was asked long before it will never answer.
 void NetManager::dropSilent(double time) {
     for (const auto& request : Requests(msgList_)) {
         if (isMatchmaking(request->cmd) || time - request->sentAt < timeLimit_) continue;
