@@ -93,7 +93,7 @@ void LauncherEntry::onServerStatus(const Value& status, const NetManager::Contin
 void LauncherEntry::onClientVersion(const Value& version, const NetManager::Continue& goOn) {
     if (config().isDesktop()) return goOn();
     const bool package = appManager::checkIsNewPackage(version);
-    if (!package && (config().NO_UPDATE || version["res"].whole() <= appManager::getRes())) return goOn();
+    if (!package && (config().NO_UPDATE || !appManager::checkIsNewRes(version))) return goOn();
     stay();
     const auto dialog = openDialog<DialogUpdatePackage>(package);
     barrier_ = dialog;

@@ -197,6 +197,15 @@ TEST_CASE("a phone with an old package is sent to its store") {
     CHECK(player.phone.opened.size() == 1);
     player.tap("btn_update_exit");
     CHECK(player.phone.quits == 1);
+
+    // Newer files come with the next start.
+    config().NO_UPDATE = false;
+    player.server->scripted["conn.getClientVersion"] = Value::of({{"data", Value::of({{"res", "7"}})}});
+    player.start();
+    player.tap("btn_update_confirm");
+    player.shoot("update_files");
+    CHECK(player.phone.quits == 2);
+    config().NO_UPDATE = true;
 }
 
 TEST_CASE("no secret is logged or uploaded, whichever way the player comes in") {
