@@ -210,7 +210,8 @@ TEST_CASE("the host says her line on a ready screen, and leaves") {
     scene->panel->showMasterTips(guide, [&] { ++heard; });
     player.wait(1);
     CHECK(player.sees("txt_gameGuide_npcTalk_2"));
-    CHECK(static_cast<gameui::Label*>(player.find("txt_readyStart_ol_num_text"))->getText() == "30 online");
+    CHECK(static_cast<gameui::Label*>(player.find("txt_readyStart_ol_num_text"))->getText() ==
+          format("${READY_ONLINE}", {30}));
     player.shoot("ready");
     player.wait(5);
     CHECK(heard == 1);
