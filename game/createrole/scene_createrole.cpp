@@ -58,6 +58,7 @@ void Scene_createrole::initSurface(bool naming, std::function<void()> asked) {
     strip.uiNode().catchTouch();
     on(strip.uiNode().evTouchDown, [this](ui::Node&, const ui::TouchEvent& touch) { strokeFrom_ = touch.x; });
     on(strip.uiNode().evTouchUp, [this](ui::Node&, const ui::TouchEvent& touch) {
+        if (dotLock_) return; // it hears touches that are locked, too
         if (touch.x > strokeFrom_) evLastCue();
         if (touch.x < strokeFrom_) evNextCue();
     });

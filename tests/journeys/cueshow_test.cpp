@@ -39,7 +39,7 @@ struct Bench : Journey {
     template <class Operation> int told(Operation operation, double seconds = 5) {
         int said = 0;
         operation([&said](bool done) { said += done ? 1 : -1; });
-        wait(seconds);
+        for (double t = 0; t < seconds && !said; t += 0.1) wait(0.1);
         return said;
     }
 };
