@@ -116,7 +116,7 @@ void Scene_createrole::setCue(const CuePtr& cue) {
         logo.fade = transition::fadeIn(rtAgent, logo.getNode(), 1);
     }
     // Everybody begins with the one that costs nothing, whichever is looked at.
-    const bool isFree = cue->basicData()["price"][2].number() == 0;
+    const bool isFree = cue->basicData()["price"][2].number(1) == 0;
     get<gameui::Label>("txt_create_title").setText(isFree ? "${CREATE_CUE}" : "${CREATE_CUE_LATER}");
     get<gameui::Label>("txt_create_cue_property_name").setText(cue->name());
     cue->createCopyRight(get<gameui::Label>("txt_create_cueSystem_cueCopyright"));
