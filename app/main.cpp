@@ -37,6 +37,8 @@ int main(int count, char** arguments) {
         std::fprintf(stderr, "%s\n", program.host.error().c_str());
         return 1;
     }
+    // Every player is dealt other chances, every picture the same.
+    if (options.shot.empty()) program.app.random = Random(static_cast<uint64_t>(program.app.wallTime()));
     Game game(options.server);
 
     if (options.frames == 0) program.host.run();

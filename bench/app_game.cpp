@@ -3,6 +3,7 @@
 // time.
 #include "app/game/game.h"
 #include "engine/net/memory_network.h"
+#include "game/session/user_info.h"
 #include "tests/offscreen/offscreen.h"
 
 #include <GLES2/gl2.h>
@@ -19,8 +20,9 @@ struct Machine {
     Game game{2};
 };
 
-void open(benchmark::State& state, const char* key) {
+void open(benchmark::State& state, const char* key, void (*prepare)() = [] {}) {
     Machine machine;
+    prepare();
     using Clock = std::chrono::steady_clock;
     double worst = 0;
     const auto frame = [&] {
@@ -51,7 +53,14 @@ void open(benchmark::State& state, const char* key) {
         state.ResumeTiming();
     }
     state.counters["worst frame, ms"] = worst;
+    state.counters["calls"] = display().canvas.statistics().calls;
 }
 BENCHMARK_CAPTURE(open, lobby, "main")->Unit(benchmark::kMillisecond)->Iterations(20);
 BENCHMARK_CAPTURE(open, naming, "createRole")->Unit(benchmark::kMillisecond)->Iterations(20);
+
+// Who was asked for a name already finds the first cue there.
+void openFirstCue(benchmark::State& state) {
+    open(state, "createRole", [] { userInfo().setFinishGuides("17097001"); });
+}
+BENCHMARK(openFirstCue)->Unit(benchmark::kMillisecond)->Iterations(20);
 } // namespace

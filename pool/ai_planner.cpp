@@ -98,7 +98,8 @@ double Planner::worth(const Physics& after, const Contacts& seen) const {
         return pots.empty() ? 0 : -0.7 * chanceOf(pots.front(), comfort);
     }
     Match run = next;
-    const double ahead = runFrom(then, then.at(0), run, 3) - 0.25 * problems(then, next);
+    // Never nothing: who pots can still play safe.
+    const double ahead = (runFrom(then, then.at(0), run, 3) + 1 / (1 + problems(then, next))) / 2;
     return 0.2 + 0.7 * (skill.ahead * ahead + (1 - skill.ahead) * 0.5);
 }
 
@@ -121,7 +122,7 @@ void Planner::note(Idea idea) {
 // What carries the ball to the pocket. A struck ball slides first and keeps five sevenths of its speed.
 double Planner::leastForce(const Pot& pot) const {
     const Constants& c = table.getConstants();
-    const double slowing = c.ROLLING_FRICTION * 600.0;
+    const double slowing = c.ROLLING_FRICTION * 600.0 * 5 / 7;
     const double ball = std::sqrt(2 * slowing * pot.way) * 7 / 5;
     const double cue = ball / std::cos(pot.cut);
     const double start = std::sqrt(cue * cue + 2 * slowing * pot.reach) * 6 / 5;

@@ -41,7 +41,8 @@ Cloth::Cloth(const Constants& c) {
     // 10 six-hundredths a step; speeds a second become speeds a step.
     const auto aStep = [](int amount) { return static_cast<int32_t>(int64_t{amount} * 10 * 16384 / 60); };
     slide = aStep(c.SLIDING_FRICTION);
-    roll = aStep(c.ROLLING_FRICTION);
+    // What holds a rolling ball back is a moment, and two sevenths of that go into slowing its spin.
+    roll = aStep(c.ROLLING_FRICTION) * 5 / 7;
     turn = aStep(c.ANGE_FRICTION);
     bounce = scaled(ONE + c.CRASH_COEFFICIENT, UNIT / 2);
     back = scaled(int64_t{c.CRASH_COEFFICIENT} * c.CRASH_COEFFICIENT / ONE, UNIT);
@@ -122,7 +123,7 @@ void passSpin(Ball& a, Ball& b, int32_t push, int32_t nx, int32_t ny) {
     b.spin(bx - x, by - y);
 }
 
-void bounce(Ball& ball, const Cloth& cloth, int32_t nx, int32_t ny) {
+int32_t bounce(Ball& ball, const Cloth& cloth, int32_t nx, int32_t ny) {
     const int32_t tx = -ny, ty = nx;
     const int32_t rollX = ball.rollX(), rollY = ball.rollY();
     const int32_t closing = std::max(LEAST, -dot(ball.vx, ball.vy, nx, ny));
@@ -138,6 +139,7 @@ void bounce(Ball& ball, const Cloth& cloth, int32_t nx, int32_t ny) {
     const int32_t across = part(away, NOSE) + part(dot(rollX, rollY, nx, ny), cloth.keep);
     const int32_t rest = dot(rollX, rollY, tx, ty);
     ball.spin(dot(across, rest, nx, tx), dot(across, rest, ny, ty));
+    return closing;
 }
 
 } // namespace pool

@@ -58,7 +58,7 @@ void rub(Ball& ball, const Cloth& cloth, int32_t time);
 int32_t collide(Ball& a, Ball& b, const Cloth& cloth, int32_t nx, int32_t ny);
 // The spin that a push between two balls lets them pass on.
 void passSpin(Ball& a, Ball& b, int32_t push, int32_t nx, int32_t ny);
-// A ball at a cushion; (nx, ny) leads from the cushion to the ball.
-void bounce(Ball& ball, const Cloth& cloth, int32_t nx, int32_t ny);
+// A ball at a cushion; (nx, ny) leads from the cushion to the ball. Returns the speed that went into it.
+int32_t bounce(Ball& ball, const Cloth& cloth, int32_t nx, int32_t ny);
 
 } // namespace pool

@@ -10,10 +10,14 @@ namespace {
 constexpr int STIFFNESS = 16; // the force of a dent is its depth times hardness, shifted so far
 constexpr int INSTANTS = 600;
 
-// Some pairs are harder than others, as gaps too small to see make them in a rack. So a break depends on who
-// stands where, and straight ones don't all end alike. Two balls alone part the same however hard they are.
-int hardness(int a, int b) {
-    return 256 + ((a + b) * 7 + a * b * 5) % 13 * 20 - 120;
+constexpr int HARDNESS = 256;
+
+// In a rack some pairs are harder than others, as gaps too small to see make them. So a break depends on who
+// stands where, and straight ones don't all end alike. Fewer balls than this have to play the same whatever
+// their numbers.
+constexpr int RACK = 9;
+int hardnessInRack(int a, int b) {
+    return HARDNESS + ((a + b) * 7 + a * b * 5) % 13 * 20 - 120;
 }
 
 int64_t energyOf(int32_t vx, int32_t vy) {
@@ -38,7 +42,7 @@ bool Cluster::press(const Cloth& cloth, int instant) {
         const int32_t closing = dot(a.vx - b.vx, a.vy - b.vy, t.nx, t.ny);
         goesOn |= depth > 0 || closing > 0;
         if (depth <= 0) continue;
-        const int64_t force = depth * hardness(t.a, t.b) >> STIFFNESS;
+        const int64_t force = depth * t.hardness >> STIFFNESS;
         const int32_t push = closing > 0 ? static_cast<int32_t>(force) : pool::part(force, cloth.back);
         if (t.push == 0) t.order += instant * MOST;
         t.push += push;
@@ -58,6 +62,8 @@ void Cluster::part(Ball* table, const Cloth& cloth) {
         t.push = collide(table[t.a], table[t.b], cloth, t.nx, t.ny);
         return;
     }
+    for (int i = 0; i < touchCount; ++i)
+        touches[i].hardness = ballCount < RACK ? HARDNESS : hardnessInRack(touches[i].a, touches[i].b);
     int64_t before = 0, after = 0;
     for (int i = 0; i < ballCount; ++i) {
         const Ball& b = table[balls[i]];

@@ -16,6 +16,7 @@ class Cluster {
         int32_t nx, ny;   // from a to b
         int32_t push = 0; // that went through it, as speed; 0: none
         int order = 0;    // when the push began; after part(), touches stand in this order
+        int hardness = 0; // of the two balls, as springs
     };
 
     // Balls with less than this between them push each other at once: a third of a pixel.
@@ -23,7 +24,8 @@ class Cluster {
 
     void add(int ball) { balls[ballCount++] = ball; }
     void add(int a, int b, const Heading& normal) {
-        if (touchCount < MOST) touches[touchCount] = {a, b, normal.x, normal.y, 0, touchCount}, ++touchCount;
+        if (touchCount < MOST)
+            touches[touchCount] = {a, b, normal.x, normal.y, 0, touchCount, 0}, ++touchCount;
     }
     // Gives the balls the speeds and spins with which they part.
     void part(Ball* table, const Cloth& cloth);

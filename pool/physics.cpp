@@ -29,7 +29,7 @@ bool overlaps(const Ball& ball, int32_t x, int32_t y, int32_t radius) {
 } // namespace
 
 Version getPoolVersion() {
-    return {1, 0, 0};
+    return {1, 1, 0};
 }
 
 Physics::Physics(const Constants& c) : constants(c), cloth(c) {

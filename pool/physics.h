@@ -26,7 +26,7 @@ constexpr int STEPS_PER_SECOND = 60; // calls of update() for a second on the ta
 // What a table is made of. Frictions are amounts for a six-hundredth of a second.
 struct Constants {
     int SLIDING_FRICTION = 197;    // speed that a sliding ball loses
-    int ROLLING_FRICTION = 20;     // speed that a rolling ball loses
+    int ROLLING_FRICTION = 20;     // what holds a rolling ball back, of which its spin bears two sevenths
     int ANGE_FRICTION = 40;        // side spin that every ball loses, as speed of its equator
     int LINE_FRICTION = 6554;      // how much of its roll a ball keeps at a cushion
     int HIT_MAX = 52429;           // force of a full power bar
@@ -37,6 +37,9 @@ struct Constants {
     int LINE_CUT = -55705;         // bounce off a cushion, across it
     int LINE_ANGE_CUT = 19661;     // how much of its slip along a cushion a ball loses to the rubber's grip
 };
+
+// The table that all matches are played on.
+constexpr Constants T_PHYSICS;
 
 struct Version {
     int major, minor, patch;
@@ -77,7 +80,8 @@ struct Contact {
     Kind kind;
     int a;     // the ball that struck or fell
     int b;     // the other ball, the cushion or the pocket
-    int speed; // of a, just before; when a lay between touching balls, what it passed on
+    int speed; // of a, just before; into a cushion, so that a graze is no thud; when a lay between touching
+               // balls, what it passed on
 };
 
 // What happened in a step or in a whole shot, in the order of happening. Keep one and pass it again: it is
@@ -87,7 +91,7 @@ using Contacts = std::vector<Contact>;
 // A table. Copying one copies its whole state (a kilobyte), which is how a computer player tries a shot.
 class Physics {
   public:
-    explicit Physics(const Constants& constants = {});
+    explicit Physics(const Constants& constants = T_PHYSICS);
 
     // Racks the balls: x0, y0, x1, y1 ... of balls 0, 1 ...; balls without a spot, and those whose bit is set
     // in mapFlag, are off the table. False, and nothing changed, when balls on the table overlap or lie off
@@ -157,7 +161,7 @@ class Physics {
 };
 
 // A new table, with the balls still to be racked.
-inline Physics newPhysics(const Constants& constants = {}) {
+inline Physics newPhysics(const Constants& constants = T_PHYSICS) {
     return Physics(constants);
 }
 

@@ -211,7 +211,7 @@ std::array<int, 2 * BALLS> rack(const Chance& chance) {
         std::swap(order[14], *other);
     }
 
-    const int radius = Constants{}.BALL_R;
+    const int radius = T_PHYSICS.BALL_R;
     // Balls set by hand never touch all alike, so no break is like the last.
     constexpr int looseness = 12;
     const int across = 2 * radius + looseness, along = across * 887 / 1024;

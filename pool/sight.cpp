@@ -45,13 +45,18 @@ Sight Physics::sight(int ax, int ay) const {
         seen.tvy = directions(line.y);
         nx = line.x, ny = line.y;
     }
-    // A ball gives away all of its speed along the line to the other; a cushion turns it round.
-    const int32_t across = dot(aim.x, aim.y, nx, ny);
-    const int32_t lost = seen.id >= 0 ? across : across + part(across, cloth.cushion);
-    const Heading after = headingOf(aim.x - part(lost, nx), aim.y - part(lost, ny));
-    if (after.length > UNIT / 1000) {
-        seen.cvx = directions(after.x);
-        seen.cvy = directions(after.y);
+    constexpr int32_t speed = UNIT >> 4;
+    Ball after, other;
+    after.vx = part(speed, aim.x);
+    after.vy = part(speed, aim.y);
+    if (seen.id >= 0)
+        collide(after, other, cloth, nx, ny);
+    else if (nx != 0 || ny != 0)
+        bounce(after, cloth, nx, ny);
+    const Heading way = headingOf(after.vx, after.vy);
+    if (way.length > speed / 1000) {
+        seen.cvx = directions(way.x);
+        seen.cvy = directions(way.y);
     }
     return seen;
 }

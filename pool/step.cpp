@@ -195,17 +195,16 @@ class Physics::Step {
     void meet(int i, const Meeting meeting) {
         Ball& ball = table.balls[i];
         uint32_t touched = 1u << i;
-        const int speed = speedOf(ball.vx, ball.vy);
         if (meeting.kind == Meeting::ball) {
             touched = meetBall(i, meeting.with);
         } else if (meeting.kind == Meeting::edge) {
             const Heading n = faceOf(EDGES[meeting.with], ball.x, ball.y, ball.vx, ball.vy);
-            bounce(ball, table.cloth, n.x, n.y);
+            const int32_t into = bounce(ball, table.cloth, n.x, n.y);
             if (table.leaning[i] != meeting.with + 1)
-                contacts.push_back({Contact::cushion, i, EDGES[meeting.with].cushion, speed});
+                contacts.push_back({Contact::cushion, i, EDGES[meeting.with].cushion, speedOf(into, 0)});
             table.leaning[i] = static_cast<int8_t>(meeting.with + 1);
         } else {
-            contacts.push_back({Contact::pocket, i, meeting.with, speed});
+            contacts.push_back({Contact::pocket, i, meeting.with, speedOf(ball.vx, ball.vy)});
             table.off |= 1u << i;
             table.moving &= ~(1u << i);
             const int32_t rollX = ball.rollX(), rollY = ball.rollY();

@@ -48,12 +48,12 @@ Game::Game(int server) : server_(server), keys_(strings_) {
 
 void Game::launch() {
     strings_.load();
-    Launcher::Settings settings;
+    LauncherEntry::Settings settings;
     settings.modules = gameModules();
     settings.servers = serverList();
     settings.serverID = server_ == chooses ? 0 : server_ > 0 ? server_ : serverOfBuild();
     settings.enterGame = [this] { entry_ = std::make_unique<GameEntry>(); };
-    launcher_ = std::make_unique<Launcher>(std::move(settings));
+    launcher_ = std::make_unique<LauncherEntry>(std::move(settings));
 }
 
 Game::~Game() {

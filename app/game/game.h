@@ -5,7 +5,7 @@
 #include "app/program/program.h"
 #include "game/base/strings.h"
 #include "game/entry/entry.h"
-#include "game/launcher/launcher.h"
+#include "game/launcher/entry.h"
 #include "game/launcher/prelauncher.h"
 
 #include <memory>
@@ -29,6 +29,6 @@ class Game {
     Strings strings_;
     Keys keys_;
     std::unique_ptr<Prelauncher> prelauncher_;
-    std::unique_ptr<Launcher> launcher_;
+    std::unique_ptr<LauncherEntry> launcher_;
     std::unique_ptr<GameEntry> entry_; // from the login on
 };

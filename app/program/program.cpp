@@ -60,6 +60,8 @@ Program::Program(const Options& options)
             options.isHeard ? AudioService::Output::card : AudioService::Output::clock),
       host(app, {.width = options.width, .height = options.height}), touches(app.root()), audioManager(app) {
     setFonts();
+    // Some phones tell the size of their screen only some time after they have come back.
+    app.evResume.add([this] { app.root()->after(3, [this] { host.refreshViewport(); }); });
     host.evTouch.add([this](const TouchInput& input) {
         using Type = ui::TouchEvent::Type;
         constexpr Type types[] = {Type::down, Type::move, Type::up, Type::cancel};

@@ -89,7 +89,8 @@ TextCover TextEntry::cover() {
 
 void TextEntry::focus(TextView* view) {
     edited_ = app_.time();
-    if (focused_ == view) return;
+    // The player may have put the phone's keyboard away.
+    if (focused_ == view && (!view || SDL_IsTextInputActive())) return;
     if (focused_) focused_->line_.compose("");
     focused_ = view;
     if (!view) return SDL_StopTextInput();

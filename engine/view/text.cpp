@@ -103,17 +103,17 @@ void Text::fitShrunk() {
     if (needed < 1) renderer_ = needed < smallest ? lay(shrink_, box_.width, 1) : lay(shrink_, 0, 0);
 }
 
-// Centred lines of like length look calmer than a last one with a single word.
+// Lines of like length look calmer than a last one with a single word. Only a paragraph keeps its full width.
 void Text::balance() {
-    const double height = renderer_->getSize().height;
-    if (layout_.horiAlignmentType != 1 || height < 1.5 * lay(shrink_, 0, 1)->getSize().height) return;
+    const double height = renderer_->getSize().height, lines = height / lay(shrink_, 0, 1)->getSize().height;
+    if (lines < 1.5 || (layout_.horiAlignmentType != 1 && lines > 3.5)) return;
     double narrow = box_.width / 2, wide = box_.width;
     for (int i = 0; i < 5; ++i) {
         const double middle = (narrow + wide) / 2;
-        auto lines = lay(shrink_, middle, 0);
-        const bool same = lines->getSize().height <= height && !lines->isTight();
+        auto tried = lay(shrink_, middle, 0);
+        const bool same = tried->getSize().height <= height && !tried->isTight();
         (same ? wide : narrow) = middle;
-        if (same) renderer_ = std::move(lines);
+        if (same) renderer_ = std::move(tried);
     }
 }
 

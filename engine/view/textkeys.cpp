@@ -25,6 +25,7 @@ bool isDigit(char c) {
 
 struct Directive {
     std::string flags;
+    bool grouped = false; // 1,284,500
     int width = 0, precision = -1;
     char kind = 0;
     size_t length = 0; // of its text, the per cent sign included; 0: there is none
@@ -39,8 +40,11 @@ Directive readDirective(std::string_view text) {
         for (; isDigit(at(i)); ++i) n = std::min(n * 10 + (at(i) - '0'), 99);
         return n;
     };
-    for (; at(i) != '\0' && std::string_view("-+ 0#").find(at(i)) != std::string_view::npos; ++i)
-        d.flags += at(i);
+    for (; at(i) != '\0' && std::string_view("-+ 0#'").find(at(i)) != std::string_view::npos; ++i)
+        if (at(i) == '\'')
+            d.grouped = true;
+        else
+            d.flags += at(i);
     d.width = number();
     if (at(i) == '.') {
         ++i;
@@ -60,6 +64,12 @@ std::string pad(std::string text, const Directive& d) {
     return left ? text + std::string(width - text.size(), ' ') : std::string(width - text.size(), ' ') + text;
 }
 
+std::string group(std::string digits) {
+    const size_t first = digits.find_first_of("0123456789");
+    for (size_t end = digits.size(); end > first + 3;) digits.insert(end -= 3, ",");
+    return digits;
+}
+
 std::string apply(const Directive& d, const FormatArg& arg, bool shown) {
     if (d.kind == 's') {
         std::string text = arg.text();
@@ -74,6 +84,8 @@ std::string apply(const Directive& d, const FormatArg& arg, bool shown) {
     const double number = std::isfinite(arg.number()) ? arg.number() : 0;
     if (d.kind == 'c') return std::string(1, static_cast<char>(std::clamp(number, 32.0, 126.0)));
     // Put together from what was read above: no part of the data's own text reaches the C library.
+    const auto whole = static_cast<long long>(std::clamp(number, -9e18, 9e18));
+    if (d.grouped && d.kind == 'd') return pad(group(std::to_string(whole)), d);
     char text[512];
     const std::string head = "%" + d.flags + "*.*";
     if (d.kind == 'f' || d.kind == 'g')
@@ -81,7 +93,7 @@ std::string apply(const Directive& d, const FormatArg& arg, bool shown) {
     else
         std::snprintf(text, sizeof text,
                       (head + "ll" + (d.kind == 'x' || d.kind == 'X' ? d.kind : 'd')).c_str(), d.width,
-                      d.precision, static_cast<long long>(std::clamp(number, -9e18, 9e18)));
+                      d.precision, whole);
     return text;
 }
 

@@ -59,4 +59,8 @@ bool checkIsNewPackage(const Value& serverData) {
         if (const int theirs = numberOf(serverData[fields[i]]); theirs != mine[i]) return theirs > mine[i];
     return false;
 }
+
+bool checkIsNewRes(const Value& serverData) {
+    return numberOf(serverData["res"]) > getRes();
+}
 } // namespace appManager

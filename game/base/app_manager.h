@@ -14,4 +14,6 @@ std::string getPackageVersion(); // "1.2.3.45"
 
 // Whether the server's `major`, `minor`, `patch` and `build` are newer than this package.
 bool checkIsNewPackage(const Value& serverData);
+// Whether its `res` is newer than these resources.
+bool checkIsNewRes(const Value& serverData);
 } // namespace appManager

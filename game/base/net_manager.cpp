@@ -44,6 +44,7 @@ NetManager::NetManager(std::vector<ServerEntry> servers) : rtAgent(app().root()-
     base_pool.evOnRequest.add([this](const Value& message) {
         if (message["cmd"].text() == "kick") giveUp(kicked);
     });
+    resumed_ = app().evResume.add([this] { comeBack(); });
 }
 
 NetManager::~NetManager() {
@@ -55,6 +56,7 @@ void NetManager::remove() {
     state_ = State::closed;
     base_pool.evOnDisconnect.clear();
     base_pool.evOnRequest.clear();
+    resumed_.cancel();
     closeConnection();
     rtAgent->remove();
 }
@@ -83,6 +85,13 @@ void NetManager::armLimit(Stage& stage) {
 void NetManager::retryAfter(double seconds) {
     retry_.cancel();
     retry_ = rtAgent->after(seconds, [this] { gateStage(); });
+}
+
+// Whoever has put the game away to look after the network finds it trying anew, with all its time before it.
+void NetManager::comeBack() {
+    if (state_ != State::gate && state_ != State::server) return;
+    for (Stage* stage : {&gate_, &server_}) stage->cancel();
+    retryAfter(0); // with the frame that makes up for the time away
 }
 
 void NetManager::gateStage() {
@@ -237,10 +246,10 @@ void NetManager::keepUnanswered() {
     reqMsgList_.insert(reqMsgList_.begin(), open.begin(), open.end());
 }
 
-// The server has answered a keep-alive, so what it was asked long before that it will not answer any more.
-void NetManager::dropSilent() {
+// The server has answered what it was asked at that time; what it was asked long before it will never answer.
+void NetManager::dropSilent(double time) {
     for (const auto& request : Requests(msgList_)) {
-        if (isMatchmaking(request->cmd) || rtAgent->time() - request->sentAt < timeLimit_) continue;
+        if (isMatchmaking(request->cmd) || time - request->sentAt < timeLimit_) continue;
         if (std::find(msgList_.begin(), msgList_.end(), request) == msgList_.end()) continue;
         print(Category::LAUNCHER, Level::ERROR, "never answered: ", request->cmd);
         request->reply.cancel();
@@ -267,12 +276,11 @@ void NetManager::pingStart(double seconds) {
     if (seconds > 0) timeLimit_ = seconds;
     pingStop();
     const auto ping = [this] {
-        pingSent_ = rtAgent->time();
         sendRequest(
-            [this](const Value&, const Value&) {
-                const double ms = std::floor((rtAgent->time() - pingSent_) * 1000);
+            [this, sentAt = rtAgent->time()](const Value&, const Value&) {
+                const double ms = std::floor((rtAgent->time() - sentAt) * 1000);
                 evPing(ms > 1000 ? 999 : std::max(0, static_cast<int>(ms)));
-                dropSilent();
+                dropSilent(sentAt);
             },
             "conn.p", Value::of({{"t", timeLimit_ * 1000}}));
     };

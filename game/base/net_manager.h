@@ -120,6 +120,7 @@ class NetManager {
     };
 
     void reconnect();
+    void comeBack();
     void gateStage();
     void serverStage(const std::string& host, int port);
     void armLimit(Stage& stage);
@@ -136,7 +137,7 @@ class NetManager {
     void send(const std::shared_ptr<PendingRequest>& request);
     void giveUp(const char* message);
     void keepUnanswered();
-    void dropSilent();
+    void dropSilent(double time);
     void closeConnection();
 
     State state_ = State::idle;
@@ -147,9 +148,7 @@ class NetManager {
     Requests msgList_;                // on their way by the connection
     Requests reqMsgList_;             // wait for the next one
     double timeLimit_ = 30;
-    double pingSent_ = 0;
-    Handle ping_, timeout_;
-    std::vector<Handle> listeners_;
+    Handle ping_, timeout_, resumed_;
 };
 
 // The one that the launcher has made.

@@ -21,6 +21,8 @@ Strings::~Strings() {
 void Strings::load() {
     const std::string uri = viewHooks().filter("res://data/strings.scr").uri;
     std::string text, error = "no such file";
-    if (files::read(uri, text)) table_ = evalTable(text, error);
-    if (!error.empty()) print(Category::RES, Level::ERROR, uri, ": ", error);
+    Value table;
+    if (files::read(uri, text)) table = evalTable(text, error);
+    if (!error.empty()) return print(Category::RES, Level::ERROR, uri, ": ", error);
+    table_ = table;
 }

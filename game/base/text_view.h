@@ -4,7 +4,6 @@
 #include "engine/host/textview.h"
 #include "engine/view/node.h"
 
-#include <optional>
 #include <string>
 
 // A text field whose upper left corner lies on the node's origin. The size is in design pixels.

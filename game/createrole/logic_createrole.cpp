@@ -3,6 +3,7 @@
 #include "framework/log/log_manager.h"
 #include "game/base/text_view.h"
 #include "game/frame/data.h"
+#include "game/general/config_talk.h"
 #include "game/session/net_guide.h"
 #include "game/session/net_newcue.h"
 #include "game/session/net_newequip.h"
@@ -37,15 +38,9 @@ void Logic_createRole::start(const Args&) {
     guide.finishGuide("17002001");
     guide.finishGameGuide("17108001");
     scene_ = make<Scene_createrole>();
-    if (userInfo().getIsGuideEnd(naming)) {
-        scene_->initCues(cue());
-        on(scene_->evNextCue, [this] { browse(1); });
-        on(scene_->evLastCue, [this] { browse(-1); });
-        on(scene_->evEnter, [this] { takeCue(); });
-        return;
-    }
+    if (userInfo().getIsGuideEnd(naming)) return showCues();
     on(scene_->evEnsureNickname, [this](const std::string& nickname) { confirm(nickname); });
-    scene_->showNaming([this] {
+    scene_->initSurface(true, [this] {
         const std::string& line = GameConfig::readDataByID(naming)["basicData"]["sound"].text();
         if (!line.empty()) voice_.playMusicOnce(line);
     });
@@ -93,15 +88,35 @@ void Logic_createRole::leave() {
     leaveFor("guideHitBall");
 }
 
-const Value& Logic_createRole::cue() const {
-    return GameConfig::readDataByID(GameConfig::readData("global.idIndex.initialCue")[shown_][1].text());
+void Logic_createRole::showCues() {
+    on(scene_->evNextCue, [this] { browse(1); });
+    on(scene_->evLastCue, [this] { browse(-1); });
+    on(scene_->evSeeEquip, [this] { scene_->changeStep(2, 3); });
+    on(scene_->evLast, [this] { scene_->changeStep(3, 2); });
+    on(scene_->evTalk, [this] { talk(); });
+    on(scene_->evEnter, [this] { takeCue(); });
+    scene_->initSurface(false);
+    scene_->initCues(cue());
+    scene_->initEquipBtn();
+}
+
+CuePtr Logic_createRole::cue() const {
+    return Config_newCue::getCueByID(Config_newCue::getInitialCueIDList()[shown_][1].text());
 }
 
 void Logic_createRole::browse(int step) {
-    const int last = static_cast<int>(GameConfig::readData("global.idIndex.initialCue").size());
+    const int last = Config_newCue::getInitialCueIDList().size();
     const int before = std::exchange(shown_, (shown_ - 1 + step + last) % last + 1);
     scene_->changeCue(cue());
     scene_->changeDotPos(shown_ - before);
+}
+
+// One phrase after the other, and round again.
+void Logic_createRole::talk() {
+    const Value& pack = Config_talk::getTalkPackData(Config_talk::getInitialTalkPackIDList()[1][1].text());
+    const Value& phrases = pack["talkData"];
+    said_ = said_ % phrases.size() + 1;
+    scene_->talk(Config_talk::getSoundData(phrases[said_].text()));
 }
 
 // Without its cue no player can begin; the list of cues and the parts can also come later.

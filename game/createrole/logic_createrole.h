@@ -17,13 +17,16 @@ class Logic_createRole : public Logic {
     void confirm(const std::string& nickname);
     void refuse(const std::string& code, const char* mark);
     void accepted();
-    const Value& cue() const;
+    void showCues();
+    CuePtr cue() const;
     void browse(int step);
+    void talk();
     void takeCue();
     void takeParts();
     void leave();
 
     std::shared_ptr<Scene_createrole> scene_;
     int shown_ = 1; // which of the first cues
+    int said_ = 0;  // the host's last phrase
     OnceSound voice_;
 };

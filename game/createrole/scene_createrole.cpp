@@ -1,22 +1,27 @@
 #include "game/createrole/scene_createrole.h"
 
 #include "engine/core/app.h"
+#include "engine/view/display.h"
 #include "engine/view/textkeys.h"
+#include "framework/gameui/item_list.h"
 #include "framework/gameui/plain_widgets.h"
 #include "framework/motion/node_transition.h"
 #include "game/base/text_view.h"
-#include "game/frame/pictures.h"
+#include "game/cueshow/dialog_cueinfo.h"
+#include "game/cueshow/widget_newcuedesc.h"
+#include "game/cueshow/widget_newcueequipbtn.h"
+#include "game/cueshow/widget_newcueproperty.h"
+#include "game/frame/define.h"
+#include "game/general/guide_bubble.h"
 
 #include <cstdlib>
 
 namespace {
-constexpr double fading = 0.15; // seconds
-constexpr double dotGap = 24;
+constexpr double dotGap = 24, dotTime = 0.5; // seconds
+constexpr int wholeCue = 2, itsParts = 3;    // steps
 } // namespace
 
 Scene_createrole::Scene_createrole() : GameScene("scene_createrole") {
-    get("CSD_create").hide();
-    action_ = make<GameAction>("layer_createName", symbols());
     listen({{"btn_createName_icon_evTapped", [this] { proposeName(); }},
             {"btn_createName_start_evTapped",
              [this] {
@@ -24,66 +29,199 @@ Scene_createrole::Scene_createrole() : GameScene("scene_createrole") {
              }},
             {"btn_create_arrow_cue_l_evTapped", [this] { evLastCue(); }},
             {"btn_create_arrow_cue_r_evTapped", [this] { evNextCue(); }},
+            {"btn_creat_cue_firm_desc_evTapped", [this] { openDialog<Dialog_cueInfo>(*cue_); }},
+            {"swh_creat_cueProperty_evOn", [this] { showProperty(true); }},
+            {"swh_creat_cueProperty_evOff", [this] { showProperty(false); }},
+            {"btn_create_equip_detail_evTapped", [this] { evSeeEquip(); }},
+            {"btn_create_last_evTapped", [this] { evLast(); }},
+            {"btn_create_talk_evTapped", [this] { evTalk(); }},
             {"btn_create_cue_confirm_evTapped", [this] { evEnter(); }}});
 }
 
-void Scene_createrole::initCues(const Value& cue) {
-    get("CSD_createName").hide();
-    get("CSD_create").show();
-    get("cont_create_act_cue_show").setScale(1.48);
-    setCue(cue);
-    dot_ = get("spi_create_page_point_2").getPosition().x;
+void Scene_createrole::initSurface(bool naming, std::function<void()> asked) {
+    get("CSD_createName").setVisible(naming);
+    get("CSD_create").setVisible(!naming);
+    if (naming) {
+        naming_ = make<GameAction>("layer_createName", symbols());
+        naming_->playAction("act_npcTalk_in", bound([this, asked = std::move(asked)](bool) {
+                                // Where the panel has come to rest; the phone's own field doesn't move with it.
+                                field_ = displayTextView(*get("nod_createName_name").getNode(), 360, 64, 28);
+                                field_->setHint(textkeys::replace("${CREATE_RULE}"));
+                                proposeName();
+                                naming_->repeatAction("act_npcTalk_stay");
+                                asked();
+                            }));
+        return;
+    }
     gameui::UIBase& strip = get("slide_create_slt_cue");
     strip.createTouchListener();
     strip.uiNode().catchTouch();
     on(strip.uiNode().evTouchDown, [this](ui::Node&, const ui::TouchEvent& touch) { strokeFrom_ = touch.x; });
     on(strip.uiNode().evTouchUp, [this](ui::Node&, const ui::TouchEvent& touch) {
+        if (dotLock_) return; // it hears touches that are locked, too
         if (touch.x > strokeFrom_) evLastCue();
         if (touch.x < strokeFrom_) evNextCue();
     });
-    make<GameAction>("layer_create", symbols())->playAction("create_1_to_2");
+    action_ = make<GameAction>("layer_create", symbols());
+    action_->playAction("create_1_to_2");
+    host_ = make<Action_guideGeneral>(get("cont_create_talk"));
+    host_->setCurrentFrame(0);
+    stepBtnShowOrHide(wholeCue);
 }
 
-void Scene_createrole::setCue(const Value& cue) {
-    const Value& basic = cue["basicData"];
-    showPicture(get("cont_create_act_cue_show"), cue["textureData"]["show"]);
-    get<gameui::Label>("txt_create_cue_property_name").setText(basic["name"].text());
-    get<gameui::Label>("txt_create_cueSystem_cueCopyright").setText(basic["copyright"].text());
-    get<gameui::Label>("txt_create_cue_desc").setText(basic["desc"].text());
+void Scene_createrole::stepBtnShowOrHide(int step) {
+    const bool whole = step == wholeCue;
+    get("btn_create_last").setVisible(!whole);
+    for (const char* name : {"btn_create_equip_detail", "btn_create_arrow_cue_l", "btn_create_arrow_cue_r",
+                             "area_create_dots", "slide_create_slt_cue", "txt_create_cue_property_name",
+                             "swh_creat_cueProperty", "cont_create_unit_cueDesc_1"})
+        get(name).setVisible(whole);
+    get("cont_create_unit_cueDesc_2").setVisible(!whole);
 }
 
-void Scene_createrole::changeCue(const Value& cue) {
-    const NodePtr shown = get("cont_create_act_cue_show").getNode();
-    changing_.cancel();
-    changing_ = transition::change(
-        rtAgent, fading, shown->getAlpha(), 0, [shown](double alpha) { shown->setAlpha(alpha); },
-        [this, shown, cue] {
-            setCue(cue);
-            changing_ = transition::fadeIn(rtAgent, shown, fading);
-        });
+void Scene_createrole::initCues(const CuePtr& cue) {
+    cueShow_ = make<Action_newCueShow>(get("cont_create_act_cue_show"));
+    cueShow_->setScale(display().getContentSize().width / WIDTH); // as long as the screen is wide
+    cueShow_->create(cue);
+    rest();
+    property_ = make<Widget_newCueProperty>(get("cont_create_unit_cueDesc_1"));
+    desc_ = make<Widget_newCueDesc>(get("cont_create_unit_cueDesc_1"));
+    descOfParts_ = make<Widget_newCueDesc>(get("cont_create_unit_cueDesc_2"));
+    showProperty(true);
+    setCue(cue);
+    dot_ = get("spi_create_page_point_2").getPosition().x;
+}
+
+// It breathes under the lamp until something else happens to it.
+void Scene_createrole::rest() {
+    cueShow_->cueWait([this] { rest(); });
+}
+
+void Scene_createrole::showProperty(bool property) {
+    property_->rootNode().setVisible(property);
+    desc_->rootNode().setVisible(!property);
+}
+
+void Scene_createrole::setCue(const CuePtr& cue) {
+    cue_ = cue;
+    property_->setCue(cue);
+    desc_->setCue(*cue);
+    descOfParts_->setCue(*cue);
+    for (const char* name : {"cont_create_act_cue_logo", "cont_create_cue_logo"}) cue->createLogo(get(name));
+    for (const char* name : {"cont_create_act_cue_logoName", "cont_create_cue_type"})
+        cue->createLogoText(get(name));
+    for (const char* name : {"cont_create_act_cue_logo", "cont_create_act_cue_logoName"}) {
+        gameui::UIBase& logo = get(name);
+        logo.fade.cancel();
+        logo.fade = transition::fadeIn(rtAgent, logo.getNode(), 1);
+    }
+    // Everybody begins with the one that costs nothing, whichever is looked at.
+    const bool isFree = cue->basicData()["price"][2].number(1) == 0;
+    get<gameui::Label>("txt_create_title").setText(isFree ? "${CREATE_CUE}" : "${CREATE_CUE_LATER}");
+    get<gameui::Label>("txt_create_cue_property_name").setText(cue->name());
+    cue->createCopyRight(get<gameui::Label>("txt_create_cueSystem_cueCopyright"));
+}
+
+void Scene_createrole::changeCue(const CuePtr& cue) {
+    cueShow_->changeCue(cue, [this] { rest(); });
+    setCue(cue);
 }
 
 void Scene_createrole::changeDotPos(int places) {
     const double from = dot_, way = places > 0 ? 1 : -1;
     dot_ += dotGap * places;
     const bool wraps = std::abs(places) > 1;
+    dotLock_ = ui::filter();
     dotMoving_.cancel();
-    dotMoving_ = transition::timePeriod(rtAgent, 2 * fading, [this, from, way, wraps](double progress) {
-        const double gone = progress < 0.5 || !wraps ? from + (wraps ? -way : way) * dotGap * progress
-                                                     : dot_ + way * dotGap * (1 - progress);
-        gameui::UIBase& dot = get("spi_create_page_point_2");
-        dot.setPosition(gone, dot.getPosition().y);
+    dotMoving_ = transition::timePeriod(
+        rtAgent, dotTime,
+        [this, from, way, wraps](double progress) {
+            const double gone = progress < 0.5 || !wraps ? from + (wraps ? -way : way) * dotGap * progress
+                                                         : dot_ + way * dotGap * (1 - progress);
+            get("spi_create_page_point_2").setPosition(gone);
+        },
+        [this] { dotLock_.cancel(); });
+}
+
+void Scene_createrole::changeStep(int from, int to) {
+    stepLock_ = ui::filter();
+    const auto arrived = [this, to] {
+        stepBtnShowOrHide(to);
+        stepLock_.cancel();
+    };
+    stepBtnShowOrHide(itsParts);
+    if (from < to)
+        seeParts(arrived);
+    else
+        leaveParts(arrived);
+}
+
+void Scene_createrole::initEquipBtn() {
+    std::vector<gameui::Switch*> boxes;
+    const auto button = [this, &boxes](gameui::UIBase& father, int position) {
+        const auto made = make<Widget_newCueEquipBtn>(father, position);
+        made->setEquip(cue_->getBackUpEquipByPos(position));
+        boxes.push_back(&made->getCkbBtn());
+        return made;
+    };
+    get<gameui::ListViewPanel2>("hor_create_slt_equip_btn").createList(button, 6);
+    equipBtns_.emplace(boxes);
+    on(equipBtns_->evSelected, [this](int position) { selectPart(position); });
+}
+
+void Scene_createrole::seeParts(std::function<void()> seen) {
+    part_ = 0;
+    equipBtns_->select(1);
+    action_->playAction("create_2_to_3_1", [this, seen = std::move(seen)] {
+        cueShow_->cueROut([this, seen] {
+            action_->playAction("create_2_to_3_2");
+            cueShow_->openCuePart(1, seen);
+        });
     });
 }
 
-void Scene_createrole::showNaming(std::function<void()> asked) {
-    action_->playAction("act_npcTalk_in", bound([this, asked = std::move(asked)](bool) {
-                            // Where the panel has come to rest; the phone's own field doesn't move with it.
-                            field_ = displayTextView(*get("nod_createName_name").getNode(), 360, 64, 28);
-                            field_->setHint(textkeys::replace("${CREATE_RULE}"));
-                            proposeName();
-                            asked();
-                        }));
+void Scene_createrole::leaveParts(std::function<void()> left) {
+    if (isMoving_) {
+        arrived_ = [this, left = std::move(left)] { leaveParts(left); };
+        return;
+    }
+    cueShow_->packupCue(part_, [this, left = std::move(left)] {
+        action_->playAction("create_3_to_2_1", [this, left] {
+            action_->playAction("create_3_to_2_2");
+            cueShow_->cueRIn([this, left] {
+                left();
+                rest();
+            });
+        });
+    });
+}
+
+void Scene_createrole::selectPart(int position) {
+    const EquipPtr piece = cue_->getBackUpEquipByPos(position);
+    get<gameui::Label>("txt_create_equip_name").setText(piece->name());
+    get<gameui::Label>("txt_create_equip_desc").setText(piece->desc());
+    chosen_ = position;
+    if (!part_)
+        part_ = position;
+    else if (!isMoving_)
+        movePart();
+}
+
+// Who taps faster than the cue moves sees it arrive before it goes on.
+void Scene_createrole::movePart() {
+    isMoving_ = true;
+    cueShow_->selectCuePart(part_, chosen_, [this, to = chosen_] {
+        isMoving_ = false;
+        part_ = to;
+        if (arrived_)
+            std::exchange(arrived_, nullptr)();
+        else if (chosen_ != part_)
+            movePart();
+    });
+}
+
+void Scene_createrole::talk(const Value& phrase) {
+    host_->setDescAndSound(phrase, 0, [this] { host_->hideWords(); });
 }
 
 void Scene_createrole::proposeName() {

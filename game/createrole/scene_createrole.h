@@ -3,41 +3,73 @@
 
 #include "engine/core/value.h"
 #include "engine/host/textview.h"
-#include "game/frame/action.h"
+#include "framework/touch/tree.h"
+#include "game/cueshow/action_newcueshow.h"
+#include "game/frame/functions.h"
 #include "game/frame/game_view.h"
 
 #include <functional>
 #include <memory>
+#include <optional>
 #include <string>
+
+class Action_guideGeneral;
+class Widget_newCueDesc;
+class Widget_newCueProperty;
 
 class Scene_createrole : public GameScene {
   public:
     Scene_createrole();
 
-    // The host comes in and asks; calls back when he has.
-    void showNaming(std::function<void()> asked);
+    // The host comes in and asks for a name, and calls back when she has; or the first cues lie there.
+    void initSurface(bool naming, std::function<void()> asked = nullptr);
+
     // What is wrong with the name; an empty text takes the last one away.
     void setTipsInfo(const std::string& text);
 
     Event<std::string> evEnsureNickname;
 
-    // The first cues instead, beginning with that record. Arrows and strokes across the cue lead to others.
-    void initCues(const Value& cue);
-    void changeCue(const Value& cue);
+    // The first cues, beginning with that one. Arrows and strokes across it lead to others.
+    void initCues(const CuePtr& cue);
+    void changeCue(const CuePtr& cue);
     // Moves the lit dot on by so many places; one that runs out at an end comes in at the other.
     void changeDotPos(int places);
+    void initEquipBtn();
+    // From the whole cue to its parts, or back.
+    void changeStep(int from, int to);
+    // The host says a phrase.
+    void talk(const Value& phrase);
     Event<> evNextCue, evLastCue;
+    Event<> evSeeEquip, evLast; // nearer, to the parts; back again
+    Event<> evTalk;
     Event<> evEnter; // the player has seen enough
 
   private:
     void release() override;
     void proposeName();
+    void stepBtnShowOrHide(int step);
+    void setCue(const CuePtr& cue);
+    void rest();
+    void showProperty(bool property);
+    void selectPart(int position);
+    void movePart();
+    void seeParts(std::function<void()> seen);
+    void leaveParts(std::function<void()> left);
 
-    void setCue(const Value& cue);
-
-    std::shared_ptr<GameAction> action_;
+    std::shared_ptr<GameAction> naming_, action_;
     TextViewPtr field_;
+
+    CuePtr cue_;
+    std::shared_ptr<Action_newCueShow> cueShow_;
+    std::shared_ptr<Widget_newCueProperty> property_;
+    std::shared_ptr<Widget_newCueDesc> desc_, descOfParts_;
+    std::shared_ptr<Action_guideGeneral> host_;
+    std::optional<publicFuncs::addSwitch> equipBtns_;
+    int part_ = 0, chosen_ = 0;     // the part that is open, and the one that the player wants to see
+    bool isMoving_ = false;         // from one to the other
+    std::function<void()> arrived_; // what waits for it
     double strokeFrom_ = 0;
     double dot_ = 0; // where the lit one belongs
-    Handle changing_, dotMoving_;
+    Handle dotMoving_;
+    ui::TouchLock dotLock_, stepLock_;
 };

@@ -77,28 +77,28 @@ void Action_newCueShow::release() {
 }
 
 void Action_newCueShow::openCuePart(int position, End ended) {
-    play(clip("act_cueShow_open_part_", position), std::move(ended));
+    playAction(clip("act_cueShow_open_part_", position), std::move(ended));
 }
 
 void Action_newCueShow::closeCuePart(int position, End ended) {
-    play(clip("act_cueShow_close_part_", position), std::move(ended));
+    playAction(clip("act_cueShow_close_part_", position), std::move(ended));
 }
 
 void Action_newCueShow::changePartClose(int position, End ended) {
     if (position < ferrule) return closeCuePart(position, std::move(ended));
-    play(clip("act_cueShow_part_", position, "_out"), std::move(ended));
+    playAction(clip("act_cueShow_part_", position, "_out"), std::move(ended));
 }
 
 void Action_newCueShow::changePartOpen(int position, End ended) {
     if (position < ferrule) return openCuePart(position, std::move(ended));
-    play(clip("act_cueShow_part_", position, "_in"), std::move(ended));
+    playAction(clip("act_cueShow_part_", position, "_in"), std::move(ended));
 }
 
 void Action_newCueShow::cueMove(int from, int to, End ended) {
     if (from == to) return ended(true);
     const int next = from < to ? from + 1 : from - 1;
-    play(clip("act_cueShow_", from, "_to_") + std::to_string(next),
-         then(std::move(ended), [this, next, to](End end) { cueMove(next, to, std::move(end)); }));
+    playAction(clip("act_cueShow_", from, "_to_") + std::to_string(next),
+               then(std::move(ended), [this, next, to](End end) { cueMove(next, to, std::move(end)); }));
 }
 
 void Action_newCueShow::selectCuePart(int from, int to, End ended) {
@@ -121,10 +121,11 @@ void Action_newCueShow::unfoldCue(int position, End ended) {
 
 // What replaces an exchange cuts it short, and finds the new pictures in their places all the same.
 void Action_newCueShow::changeCue(const CuePtr& cue, End ended) {
-    if (cue) cue_ = cue;
-    display().textures.get(cue_->textureData()["show"]["image"].text())->prepare();
-    cueOut([this, ended = std::move(ended)](bool played) mutable {
+    const CuePtr next = cue ? cue : cue_;
+    display().textures.get(next->textureData()["show"]["image"].text())->prepare();
+    cueOut([this, next, ended = std::move(ended)](bool played) mutable {
         if (isRemoved()) return ended(false);
+        cue_ = next;
         draw();
         if (!played) return ended(false);
         cueIn(std::move(ended));

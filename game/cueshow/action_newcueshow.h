@@ -17,11 +17,11 @@ class Action_newCueShow : public GameAction {
     void create(const CuePtr& cue);
 
     // Under the lamp: rests there once; fades; comes there, and leaves for a closer look.
-    void cueWait(End ended = {}) { play("act_cueShow_wait", std::move(ended)); }
-    void cueOut(End ended = {}) { play("act_cueShow_fadeout", std::move(ended)); }
-    void cueIn(End ended = {}) { play("act_cueShow_fadein", std::move(ended)); }
-    void cueRIn(End ended = {}) { play("act_cueShow_in", std::move(ended)); }
-    void cueROut(End ended = {}) { play("act_cueShow_out", std::move(ended)); }
+    void cueWait(End ended = {}) { playAction("act_cueShow_wait", std::move(ended)); }
+    void cueOut(End ended = {}) { playAction("act_cueShow_fadeout", std::move(ended)); }
+    void cueIn(End ended = {}) { playAction("act_cueShow_fadein", std::move(ended)); }
+    void cueRIn(End ended = {}) { playAction("act_cueShow_in", std::move(ended)); }
+    void cueROut(End ended = {}) { playAction("act_cueShow_out", std::move(ended)); }
 
     void openCuePart(int position, End ended = {});
     void closeCuePart(int position, End ended = {});

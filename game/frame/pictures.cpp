@@ -5,8 +5,9 @@
 #include "engine/view/presentations.h"
 
 namespace {
-constexpr double behind = -1; // in front of what the layout itself has put there
-}
+constexpr double behind = -1;   // in front of what the layout itself has put there
+constexpr double fileScale = 2; // texels for a design pixel, as all art is drawn
+} // namespace
 
 void hidePicture(gameui::UIBase& in) {
     for (const NodePtr& child : std::vector(in.getNode()->children()))
@@ -21,10 +22,10 @@ static void addFrame(gameui::UIBase& in, const std::string& sheet, const std::st
 static void addPicture(gameui::UIBase& in, const Value& group, int place) {
     const std::string &path = group["path"].text(), &name = group["sprite"][place].text();
     if (path.empty() || name.empty()) return;
-    if (group["image"].isText() && group["image"].text().empty())
-        in.getNode()->create<Image>(display().textures.get(path + name))->setZ(behind);
-    else
-        addFrame(in, path, name);
+    if (!group["image"].isText() || !group["image"].text().empty()) return addFrame(in, path, name);
+    const TexturePtr picture = display().textures.get(path + name);
+    picture->setScale(fileScale);
+    in.getNode()->create<Image>(picture)->setZ(behind);
 }
 
 void showFrame(gameui::UIBase& in, const std::string& sheet, const std::string& frame) {

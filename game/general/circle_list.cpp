@@ -33,9 +33,9 @@ TestCircleList::TestCircleList(gameui::UIBase& father, gameui::UIBase& strip, in
     });
 }
 
-void TestCircleList::setStartPosition(int chosen) {
+void TestCircleList::setStartPosition(int steps) {
     snap_.cancel();
-    place(1 - chosen);
+    place(-steps);
 }
 
 double TestCircleList::along(const ui::TouchEvent& touch) const {

@@ -27,8 +27,8 @@ class TestCircleList : public GameObject {
                    const std::function<NodePtr(int place)>& create, const Settings& settings);
 
     int getSelected() const { return current_; }
-    // Brings that one to the middle at once, without the event.
-    void setStartPosition(int place);
+    // Goes on from the first one by so many, at once and without the event: 2 brings the third to the middle.
+    void setStartPosition(int steps);
 
     // They have come to rest, with that one in the middle.
     Event<int> evMoveEnd;

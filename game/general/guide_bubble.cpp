@@ -38,6 +38,10 @@ void Action_guideGeneral::speak(const Value& tips, std::function<void()> shown) 
         appear();
 }
 
+void Action_guideGeneral::hideWords() {
+    if (std::exchange(isShown_, false)) play("act_gameGuide_dissappear");
+}
+
 void Action_guideGeneral::guideHide(std::function<void()> gone) {
     delay_.cancel();
     playAction("act_gameGuide_dissappear", [this, gone = std::move(gone)] {

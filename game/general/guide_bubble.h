@@ -18,6 +18,8 @@ class Action_guideGeneral : public GameAction {
     void setDescNoSound(const Value& guide, double delay = 1, std::function<void()> shown = nullptr,
                         bool isSpecial = false);
 
+    // The words go, and the host stays.
+    void hideWords();
     // Falls silent and leaves, in a clip or at once.
     void guideHide(std::function<void()> gone = nullptr);
     void guideHideWithoutAct();

@@ -6,17 +6,21 @@
 #include "game/base/text_view.h"
 #include "game/frame/game_net.h"
 #include "game/frame/pictures.h"
+#include "game/general/widgets.h"
 
 #include <algorithm>
 #include <memory>
 
 using gameui::Label;
 
+static Dialog_pushTips* lastToast = nullptr;
+
 Dialog_pushTips::Dialog_pushTips(const Tip& tip)
     : GameDialog("pop_pushTips", {"frameError_in", "frameError_out"}) {
     coversFields = false;
-    get("s9_pushTips_os").setSize(tip.width, tip.height);
-    get<Label>("txt_pushTips_content").setText(tip.text);
+    if (lastToast) lastToast->close();
+    lastToast = this;
+    fillTip(symbols(), "s9_pushTips_os", "txt_pushTips_content", tip, 46); // beside its icon
     listen({{"btn_pushTips_evTapped", [this] { close(); }}});
 }
 
@@ -26,6 +30,11 @@ void Dialog_pushTips::onShown() {
 
 void Dialog_pushTips::close() {
     dialogHide([this] { evClosed(); });
+}
+
+void Dialog_pushTips::release() {
+    if (lastToast == this) lastToast = nullptr;
+    GameDialog::release();
 }
 
 Dialog_frameIcon::Dialog_frameIcon(const Value& record)
@@ -105,6 +114,7 @@ Dialog_singleFrame::Dialog_singleFrame(const Value& record, bool isCancel)
 }
 
 void Dialog_singleFrame::refreshContent(const Value& record, bool isCancel) {
+    ticks_.cancel();
     record_ = record;
     isCancel_ = isCancel;
     const Value &basic = record["basicData"], &pictures = record["textureData"];
@@ -132,7 +142,6 @@ void Dialog_singleFrame::countDown(int seconds) {
     setTitle(seconds);
     ticks_ = own(rtAgent->onTimer(1, [this, left = seconds]() mutable {
         if (--left > 0) return setTitle(left);
-        ticks_.cancel();
         refreshContent(Config_dialog::getSingleDialogData("401007"));
         setTitle(0);
     }));
@@ -162,8 +171,9 @@ Dialog_frameInput::Dialog_frameInput(const Value& record, bool outsideCancels)
 }
 
 void Dialog_frameInput::onShown() {
-    field_ = displayTextView(*get("cont_frameInput_enter").getNode(), 320, 27);
+    field_ = displayTextView(*get("cont_frameInput_enter").getNode(), 320, 64);
     field_->setHint(textkeys::replace(record_["basicData"]["hintText"].text()));
+    field_->setFocus();
 }
 
 void Dialog_frameInput::closeField() {

@@ -14,7 +14,7 @@
 #include <string>
 #include <vector>
 
-// The toast: goes after 3 seconds, or when it is tapped.
+// The toast: goes after 3 seconds, when it is tapped, or when the next one comes.
 class Dialog_pushTips : public GameDialog {
   public:
     explicit Dialog_pushTips(const Tip& tip);
@@ -23,6 +23,7 @@ class Dialog_pushTips : public GameDialog {
 
   private:
     void onShown() override;
+    void release() override;
     void close();
 };
 

@@ -1,17 +1,17 @@
 #include "game/general/widgets.h"
 
 #include "engine/core/app.h"
+#include "engine/view/text.h"
 #include "framework/gameui/button.h"
 #include "game/general/guide_bubble.h"
 
 using gameui::Label;
 
-constexpr double tipMargin = 18;
-
-void fillTip(const gameui::Symbols& symbols, const char* frame, const char* text, const Tip& tip) {
+void fillTip(const gameui::Symbols& symbols, const char* frame, const char* text, const Tip& tip,
+             double margin) {
     symbols[frame].setSize(tip.width, tip.height);
     Label& label = symbols.get<Label>(text);
-    label.setMaxWidth(tip.width - 2 * tipMargin);
+    label.text().setFit(Text::Fit::wrap, tip.width - 2 * margin, tip.height - 8);
     label.setText(tip.text);
 }
 

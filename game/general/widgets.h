@@ -11,8 +11,9 @@
 
 class Action_guideGeneral;
 
-// Sizes a frame, and the lines of its text, as the tip's record says.
-void fillTip(const gameui::Symbols& symbols, const char* frame, const char* text, const Tip& tip);
+// Sizes a frame as the tip's record says, and keeps its text within it, so far from the left and right edges.
+void fillTip(const gameui::Symbols& symbols, const char* frame, const char* text, const Tip& tip,
+             double margin = 18);
 
 // A tooltip.
 class Widget_itemTips : public GameWidget {

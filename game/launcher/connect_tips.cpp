@@ -1,7 +1,12 @@
 #include "game/launcher/connect_tips.h"
 
 #include "engine/host/host.h"
+#include "framework/gameui/plain_widgets.h"
 #include "game/frame/director.h"
+
+namespace {
+constexpr double patience = 10; // seconds until the player should look after the network
+} // namespace
 
 DialogConnectTips::DialogConnectTips()
     : GameView(GDirector().getRtAgent("globalDialog"), "pop_connect", "audio.sound_dialog_bt") {
@@ -13,6 +18,13 @@ DialogConnectTips::DialogConnectTips()
 
 void DialogConnectTips::responseWait() {
     if (std::exchange(isConnecting_, true)) return;
+    // Dialogs that were opened since lie above it.
+    const StagePtr& stage = GDirector().getStage("globalDialog");
+    display().removeStage(stage);
+    display().addStage(stage);
+    auto& text = get<gameui::Label>("txt_connect");
+    text.setText("${LAUNCHER_CONNECTING}");
+    silence_ = rtAgent->after(patience, [&text] { text.setText("${LAUNCHER_SILENCE}"); });
     show();
     lock_ = ui::filter();
     cover_ = host().textEntry.cover();
@@ -21,6 +33,7 @@ void DialogConnectTips::responseWait() {
 
 void DialogConnectTips::connectEnd() {
     if (!std::exchange(isConnecting_, false)) return;
+    silence_.cancel();
     lock_.cancel();
     cover_.cancel();
     hide();

@@ -8,7 +8,8 @@
 
 #include <memory>
 
-// Made once by the launcher, on the layer that outlives all screens. While it shows, nothing takes touches.
+// Made once by the launcher, on the layer that outlives all screens. It shows above all that is open, and nothing
+// takes touches meanwhile.
 class DialogConnectTips : public GameView {
   public:
     DialogConnectTips();
@@ -22,5 +23,6 @@ class DialogConnectTips : public GameView {
     bool isConnecting_ = false;
     ui::TouchLock lock_;
     TextCover cover_;
+    Handle silence_;
     std::shared_ptr<GameAction> action_;
 };

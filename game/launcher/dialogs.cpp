@@ -9,6 +9,7 @@
 #include "game/base/config.h"
 #include "game/base/net_login.h"
 #include "game/base/text_view.h"
+#include "game/general/message_dialogs.h"
 
 using gameui::Label;
 
@@ -30,6 +31,10 @@ void fillNotice(const gameui::Symbols& symbols, const Value& notices) {
                     "txt_luncherNotice_notice_desc_1");
 }
 } // namespace
+
+void showTip(const char* text) {
+    openDialog<Dialog_pushTips>(Tip{textkeys::replace(text), 560, 64});
+}
 
 DialogAgreement::DialogAgreement()
     : GameDialog("pop_luncherAgreement", {"act_luncherAgreement_in", "act_luncherAgreement_out"},

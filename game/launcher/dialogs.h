@@ -9,6 +9,9 @@
 #include <string>
 #include <vector>
 
+// A toast with a text of the game: "${LOGIN_FAILED}".
+void showTip(const char* text);
+
 class DialogAgreement : public GameDialog {
   public:
     DialogAgreement();

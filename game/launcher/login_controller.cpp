@@ -1,13 +1,10 @@
 #include "game/launcher/login_controller.h"
 
-#include "engine/view/textkeys.h"
 #include "framework/log/log_manager.h"
-#include "game/base/app_manager.h"
 #include "game/base/cache.h"
 #include "game/base/config.h"
 #include "game/base/net_login.h"
 #include "game/base/net_manager.h"
-#include "game/general/message_dialogs.h"
 #include "game/launcher/connect_tips.h"
 #include "game/launcher/dialogs.h"
 #include "game/launcher/login_types.h"
@@ -15,7 +12,7 @@
 
 Login_new::Login_new(int serverID, DialogConnectTips& connectTips, std::function<void()> enterGame)
     : serverID_(serverID), connectTips_(connectTips), enterGame_(std::move(enterGame)),
-      launcherScene_(std::make_shared<Scene_launcher>(config().CHANNAL)) {
+      launcherScene_(std::make_shared<Launcher>(config().CHANNAL)) {
     on(launcherScene_->evLogin, [this](const std::string& type) { choose(type); });
     on(launcherScene_->evStartGame, [this] { startGame(); });
     on(launcherScene_->evAgreement, [] { openDialog<DialogAgreement>(); });
@@ -34,17 +31,8 @@ void Login_new::onRemove() {
 void Login_new::showNotice() {
     reportServer();
     openDialog<DialogLoginNotice>(bound([this] {
-        showVersion();
+        launcherScene_->initVersionInfo();
         checkLogin();
-    }));
-}
-
-// The line waits for the server's answer, whatever it says.
-void Login_new::showVersion() {
-    netManager().getServerVersion(bound([this](const Value& error, const Value&) {
-        if (error.truth()) return;
-        launcherScene_->setVersion("App v" + appManager::getPackageVersion() + " Res v" +
-                                   std::to_string(appManager::getRes()) + " Build " + appManager::getBuild());
     }));
 }
 
@@ -83,7 +71,7 @@ void Login_new::choose(const std::string& name) {
 // The player learns why nothing goes on.
 void Login_new::refused(const char* text) {
     connectTips_.connectEnd();
-    openDialog<Dialog_pushTips>(Tip{textkeys::replace(text), 560, 64});
+    showTip(text);
 }
 
 void Login_new::startGame() {

@@ -21,7 +21,6 @@ class Login_new : public Removable {
     void onRemove() override;
 
     void showNotice();
-    void showVersion();
     void checkLogin();
     void choose(const std::string& type);
     void startGame();
@@ -31,5 +30,5 @@ class Login_new : public Removable {
     const int serverID_;
     DialogConnectTips& connectTips_;
     const std::function<void()> enterGame_;
-    std::shared_ptr<Scene_launcher> launcherScene_;
+    std::shared_ptr<Launcher> launcherScene_;
 };

@@ -26,6 +26,7 @@ void loginGuest(const std::string& type, const Callback& callback) {
 
 void loginAccount(const std::string& type, const Callback& callback) {
     openDialog<DialogBetaLogin>(type, [callback](const std::string& account, const std::string& password) {
+        if (account.empty() || password.empty()) return showTip("${LOGIN_EMPTY}");
         // From here on the digest stands for the password.
         callback({},
                  Value::of({{"userName", account}, {"password", NetLogin::accountHash(account, password)}}));
@@ -66,7 +67,7 @@ void checkWeixin(const Value& record, const Callback& callback) {
                           });
 }
 
-const std::vector<LoginType>& types() {
+const std::vector<LoginType>& channalList() {
     static const std::vector<LoginType> rows = [] {
         std::vector<LoginType> all = {{"GUEST", loginGuest, checkStored},
                                       {"ACCOUNT", loginAccount, checkStored},
@@ -88,13 +89,13 @@ LoginButtons single(const std::string& channel) {
 } // namespace
 
 const LoginType* loginType(const std::string& name) {
-    const auto found =
-        std::find_if(types().begin(), types().end(), [&](const LoginType& one) { return one.name == name; });
-    return found == types().end() ? nullptr : &*found;
+    const auto found = std::find_if(channalList().begin(), channalList().end(),
+                                    [&](const LoginType& one) { return one.name == name; });
+    return found == channalList().end() ? nullptr : &*found;
 }
 
 const LoginButtons& loginButtons(const std::string& channel) {
-    static const std::vector<LoginButtons> rows = {
+    static const std::vector<LoginButtons> loginWidgetList = {
         {"LOGIN", "unit_launcher_bt_LOGIN", {{"btn_launcher_login_COOLPAD_2_2_evTapped", "ACCOUNT"}}},
         single("GUEST"),
         {"APPSTORE",
@@ -121,9 +122,9 @@ const LoginButtons& loginButtons(const std::string& channel) {
         single("VIVO"),
         single("XIAOMI"),
         single("UC")};
-    const auto found = std::find_if(rows.begin(), rows.end(),
+    const auto found = std::find_if(loginWidgetList.begin(), loginWidgetList.end(),
                                     [&](const LoginButtons& row) { return row.channel == channel; });
-    if (found != rows.end()) return *found;
+    if (found != loginWidgetList.end()) return *found;
     print(Category::LAUNCHER, Level::WARN, "no login buttons for the channel ", channel);
-    return rows[0];
+    return loginWidgetList[0];
 }

@@ -3,6 +3,9 @@
 #include "framework/gameui/plain_widgets.h"
 #include "framework/gameui/switch.h"
 #include "framework/log/log_manager.h"
+#include "game/base/app_manager.h"
+#include "game/base/config.h"
+#include "game/base/net_manager.h"
 #include "game/launcher/login_types.h"
 
 #include <cmath>
@@ -24,7 +27,7 @@ class Widget_login : public GameWidget {
 };
 } // namespace
 
-Scene_launcher::Scene_launcher(const std::string& channel) : GameScene("scene_launcher") {
+Launcher::Launcher(const std::string& channel) : GameScene("scene_launcher") {
     get<Label>("txt_download_num_1").setText("0%");
     get<Label>("txt_download_num_2").setText("");
     setProgress(0);
@@ -55,12 +58,12 @@ Scene_launcher::Scene_launcher(const std::string& channel) : GameScene("scene_la
             {"btn_launcher_confirm_evTapped", [this] { evCloseNotice(); }}});
 }
 
-void Scene_launcher::fxShow() {
+void Launcher::fxShow() {
     fxAction_->show();
     fxAction_->repeatAction("act_launcherFX");
 }
 
-void Scene_launcher::setAccepted(bool accepted) {
+void Launcher::setAccepted(bool accepted) {
     if (std::exchange(isAcceptAgreement_, accepted) == accepted) return;
     // Both areas ask for the same thing.
     get<Switch>("ckb_luncher_startGame").changeState(accepted);
@@ -68,24 +71,24 @@ void Scene_launcher::setAccepted(bool accepted) {
     get("txt_luncher_startGame_notice").setVisible(!accepted);
 }
 
-void Scene_launcher::showStartGame(bool flag) {
+void Launcher::showStartGame(bool flag) {
     get("area_luncher_startGame").setVisible(flag);
     get("btn_luncher_startGame_logout").setVisible(flag);
     showLoginBtn(!flag);
 }
 
-void Scene_launcher::showLoginBtn(bool flag) {
+void Launcher::showLoginBtn(bool flag) {
     get("cont_launcher_login_bt").setVisible(flag);
 }
 
-void Scene_launcher::showUpdate() {
+void Launcher::showUpdate() {
     get("area_luncher_startGame").hide();
     get("btn_luncher_startGame_logout").hide();
     get("s9_download_bar_bg_os").show();
 }
 
-void Scene_launcher::setCaptions(const char* title, const std::string& size, const std::string& speed,
-                                 bool isDownload, bool isInstall) {
+void Launcher::setCaptions(const char* title, const std::string& size, const std::string& speed,
+                           bool isDownload, bool isInstall) {
     get<Label>("txt_download_title").setText(title);
     get<Label>("txt_download_num_2").setText(size);
     get<Label>("txt_download_num_3").setText(speed);
@@ -94,12 +97,12 @@ void Scene_launcher::setCaptions(const char* title, const std::string& size, con
     get<Label>("txt_install").setText(isInstall ? "${LAUNCHER_UPDATE_FREE}" : "");
 }
 
-void Scene_launcher::setProgress(double fraction) {
+void Launcher::setProgress(double fraction) {
     get<LoadingBar>("nbar_download").setPercent(0.15 + 0.8 * fraction);
     get("sbar_download").setSize(60 + 224 * fraction);
 }
 
-void Scene_launcher::setCheckUpdate() {
+void Launcher::setCheckUpdate() {
     setCaptions("${LAUNCHER_UPDATE_CHECK}", "", "", false, false);
     get<Label>("txt_download_num_1").setText("0%");
 }
@@ -108,7 +111,7 @@ static std::string percent(double fraction) {
     return std::to_string(static_cast<int>(std::ceil(fraction * 100))) + "%";
 }
 
-void Scene_launcher::setDownloadDone(double current, double total, double speed) {
+void Launcher::setDownloadDone(double current, double total, double speed) {
     const double fraction = total > 0 ? current / total : 0;
     setCaptions("${LAUNCHER_UPDATE_LOAD}", std::to_string(static_cast<int>(total)) + "MB",
                 std::to_string(static_cast<int>(speed)) + "KB/s", true, false);
@@ -116,13 +119,18 @@ void Scene_launcher::setDownloadDone(double current, double total, double speed)
     setProgress(fraction);
 }
 
-void Scene_launcher::setUnZipDone(int unpacked, int total) {
+void Launcher::setUnZipDone(int unpacked, int total) {
     const double fraction = total > 0 ? static_cast<double>(unpacked) / total : 0;
     setCaptions("${LAUNCHER_UPDATE_UNPACK}", "", "", false, true);
     get<Label>("txt_download_num_1").setText(percent(fraction));
     setProgress(fraction);
 }
 
-void Scene_launcher::setVersion(const std::string& line) {
-    get<Label>("txt_launcher_virson_App").setText(line);
+void Launcher::initVersionInfo() {
+    netManager().getServerVersion(bound([this](const Value& error, const Value&) {
+        if (error.truth()) return;
+        get<Label>("txt_launcher_virson_App")
+            .setText("App v" + appManager::getPackageVersion() + " Res v" +
+                     std::to_string(config().revision) + " Build " + appManager::getBuild());
+    }));
 }

@@ -7,10 +7,10 @@
 #include <memory>
 #include <string>
 
-class Scene_launcher : public GameScene {
+class Launcher : public GameScene {
   public:
     // The buttons are those of the channel.
-    explicit Scene_launcher(const std::string& channel);
+    explicit Launcher(const std::string& channel);
 
     Event<> evStartGame; // only while the agreement is accepted
     Event<> evLogout, evAgreement, evDoor, evCloseNotice;
@@ -27,7 +27,8 @@ class Scene_launcher : public GameScene {
     void setDownloadDone(double current, double total, double speed);
     void setUnZipDone(int unpacked, int total);
 
-    void setVersion(const std::string& line);
+    // The version line, once the server has answered.
+    void initVersionInfo();
 
   private:
     void setAccepted(bool accepted);

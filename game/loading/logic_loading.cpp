@@ -1,7 +1,7 @@
 #include "game/loading/logic_loading.h"
 
 #include "engine/host/native.h"
-#include "framework/log/log_manager.h"
+#include "engine/view/textkeys.h"
 #include "game/base/config.h"
 #include "game/frame/director.h"
 #include "game/loading/inner_user.h"
@@ -22,43 +22,40 @@ void Logic_generalLoading::start(const Args& args) {
     const int total = preload_->total();
     if (total == 0) return enter();
     const auto scene = make<Scene_loading>();
-    preload_->start([scene, total](int count) { scene->setProgress(static_cast<double>(count) / total); },
-                    [enter] {
-                        print(Category::LOGIC, Level::DEBUG, "loadingEnd!!!!");
-                        enter();
-                    });
+    preload_->start(
+        bound([scene, total](int count) { scene->setProgress(static_cast<double>(count) / total); }),
+        bound(enter));
 }
 
-void Logic_firstLoading::start(const Args& args) {
+void FirstLoading::start(const Args& args) {
     if (!args.empty()) target_ = args[0].text();
     scene_ = make<Scene_loading>();
     isLoaded_ = !config().debugcfg["isLoading"].truth();
     if (!isLoaded_) {
         preload_.emplace("main");
-        preload_->start(
-            [this](int count) {
-                count_ = count;
-                progress();
-            },
-            [this] {
-                isLoaded_ = true;
-                loaded();
-            });
+        preload_->start(bound([this](int count) {
+                            count_ = count;
+                            progress();
+                        }),
+                        bound([this] {
+                            isLoaded_ = true;
+                            loaded();
+                        }));
     }
     net<PlayerData>().pull(bound([this](const Value& error, const Value&) {
         if (!error.truth()) return pulled();
-        native::confirm("Failed to pull player information, Please restart the game and relogin!", "notice",
-                        {"confrim"}, [](int) { native::quit(); });
+        native::confirm(textkeys::replace("${LOADING_FAILED}"), textkeys::replace("${LOADING_FAILED_TITLE}"),
+                        {textkeys::replace("${LOADING_FAILED_OK}")}, [](int) { native::quit(); });
     }));
 }
 
 // The player's data is one item more: only with it the number reaches 100.
-void Logic_firstLoading::progress() {
+void FirstLoading::progress() {
     if (preload_)
         scene_->setProgress(static_cast<double>(count_ + (isPulled_ ? 1 : 0)) / (preload_->total() + 1));
 }
 
-void Logic_firstLoading::pulled() {
+void FirstLoading::pulled() {
     isPulled_ = true;
     progress();
     reportRole(RoleMoment::entered);
@@ -66,13 +63,13 @@ void Logic_firstLoading::pulled() {
     loaded();
 }
 
-void Logic_firstLoading::loaded() {
+void FirstLoading::loaded() {
     if (!isPulled_ || !isLoaded_) return;
     net<PlayerData>().sendRequest(bound([this](const Value&, const Value& reply) { route(reply["data"]); }),
                                   "play.getIsGamingStatus");
 }
 
-void Logic_firstLoading::route(const Value& match) {
+void FirstLoading::route(const Value& match) {
     const std::string& type = match["pvpType"].text();
     const char* running = !match["isGaming"].truth() ? nullptr
                           : type == "grand"          ? "grandGame"

@@ -21,7 +21,7 @@ class Logic_generalLoading : public Logic {
 // Pulls the player's whole state from the server while the lobby's pictures load, then finds out where the
 // player belongs: a match that still runs, the naming of the role, the first tutorial, the lobby. A first
 // argument takes the place of the last three.
-class Logic_firstLoading : public Logic {
+class FirstLoading : public Logic {
   public:
     void start(const Args& args) override;
 

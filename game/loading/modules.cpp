@@ -1,7 +1,7 @@
 #include "game/loading/logic_loading.h"
 
 void modulesOf_loading(ModuleList& list) {
-    list.add<Logic_firstLoading>("firstLoading");
+    list.add<FirstLoading>("firstLoading");
     list.add<Logic_generalLoading>("generalLoading");
     // Rooms that are still to be built.
     for (const char* key : {"main", "guideHitBall", "grandGame", "phoneFeeGame", "friendGame"})

@@ -3,6 +3,7 @@
 #include "engine/core/app.h"
 #include "engine/view/animation.h"
 #include "framework/gameui/gameui.h"
+#include "framework/log/log_manager.h"
 #include "game/base/config.h"
 #include "game/frame/director.h"
 
@@ -97,5 +98,7 @@ void Preload::loaded() {
 }
 
 void Preload::end() {
-    if (--branches_ == 0) done_();
+    if (--branches_ > 0) return;
+    print(Category::LOGIC, Level::DEBUG, "loadingEnd!!!!");
+    done_();
 }

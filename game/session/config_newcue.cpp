@@ -11,7 +11,7 @@ CuePtr Config_newCue::getCueByID(const std::string& id) {
 
 static CueSlot slotOf(const Value& worn) {
     if (worn.isTable()) return {0, Config_newEquip::getEquipByObj(worn)};
-    return {static_cast<int64_t>(worn.number()), nullptr};
+    return {equipIndex(worn), nullptr};
 }
 
 CuePtr Config_newCue::getCueByObj(const Value& data) {
@@ -22,7 +22,7 @@ CuePtr Config_newCue::getCueByObj(const Value& data) {
     }
     cue->quality = std::clamp(data["quality"].whole(1), 1, 5);
     cue->lv = std::clamp(data["lv"].whole(1), 1, readData("global.numeric.cueLevelUp").size());
-    cue->exp = std::max(0, data["exp"].whole());
+    cue->exp = std::clamp(data["exp"].whole(), 0, 1000000000);
     cue->star = std::max(0.0, data["star"].number());
     for (size_t i = 0; i < cue->equips.size(); ++i)
         cue->equips[i] = slotOf(data["equips"][static_cast<int>(i) + 1]);

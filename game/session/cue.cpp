@@ -9,12 +9,26 @@
 namespace {
 constexpr int lastQuality = 5;
 
+// Whatever the server sends, it stays a number of this kind.
 int floored(double value) {
-    return static_cast<int>(std::floor(value));
+    return Value(std::floor(value)).whole();
 }
 
 int percent(double value, double initial) {
     return initial > 0 ? floored((value - initial) / initial * 100) : 0;
+}
+
+// Points turned into what the match takes them for.
+int powerOf(double points) {
+    return floored(2.51 * std::sqrt(std::max(0.0, points)));
+}
+
+double spinOf(double points) {
+    return 0.01715 * std::sqrt(std::max(0.0, points));
+}
+
+double lineOf(double points) {
+    return 1.89 * std::sqrt(std::max(0.0, points));
 }
 } // namespace
 
@@ -22,7 +36,7 @@ double Cue::propertyFormula(CueProperty key) const {
     const Value& row = cueData()["property"][cuePropertyKeys[static_cast<size_t>(key)]];
     const double m = row[1].number(), n = row[2].number(), k = row[3].number(), b = row[4].number(),
                  c = row[5].number();
-    const double a = m * quality * quality + n * quality + k;
+    const double a = m * (quality * quality) + n * quality + k;
     return a / (lv + 9) + b * (lv + 9) + (a + 1) * c;
 }
 
@@ -43,20 +57,6 @@ int Cue::lostTec() const {
     for (const double spent : tecPortion.all) left -= spent;
     return std::max(0, floored(left));
 }
-
-namespace {
-int powerOf(double points) {
-    return floored(2.51 * std::sqrt(std::max(0.0, points)));
-}
-
-double spinOf(double points) {
-    return 0.01715 * std::sqrt(std::max(0.0, points));
-}
-
-double lineOf(double points) {
-    return 1.89 * std::sqrt(std::max(0.0, points));
-}
-} // namespace
 
 int Cue::initialPower() const {
     return powerOf(cueData()["debug"]["initialPow"].number());

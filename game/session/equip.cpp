@@ -10,6 +10,11 @@ namespace {
 constexpr const char* partSheet = "res://ani/asset/system/cue/spi/cue_system_01.plist";
 }
 
+int64_t equipIndex(const Value& index) {
+    const double number = index.number();
+    return number > 0 && number < 1e15 ? static_cast<int64_t>(number) : 0;
+}
+
 bool Equip::isNew() const {
     return index && net<Net_newEquip>().isNew(index);
 }
@@ -54,7 +59,7 @@ EquipPtr Config_newEquip::getEquipByObj(const Value& piece) {
         print(Category::CONFIG, Level::ERROR, "equipment without a template is left out: ", piece);
         return nullptr;
     }
-    equip->index = static_cast<int64_t>(piece["index"].number());
+    equip->index = equipIndex(piece["index"]);
     equip->star = std::max(0.0, piece["star"].number());
     for (size_t i = 0; i < equip->propertys.size(); ++i)
         equip->propertys[i] = cuePoints(piece["propertys"][static_cast<int>(i) + 1]);

@@ -12,8 +12,11 @@ namespace gameui {
 class UIBase;
 }
 
+// The server's number of a piece; 0 when the value is none.
+int64_t equipIndex(const Value& index);
+
 struct Equip {
-    int64_t index = 0; // the server's number of the piece; 0 for one that is only shown
+    int64_t index = 0; // 0 for a piece that is only shown
     std::string id;    // of its template
     double star = 0;
     std::array<CuePoints, 2> propertys; // bonuses for the cue that wears it

@@ -27,8 +27,10 @@ void Net_newEquip::getBaseEquip(Callback callback) {
 
 void Net_newEquip::keep(const Value& pieces) {
     if (!pieces.isTable()) return;
-    for (const Value& piece : pieces.table()->list())
-        if (const EquipPtr equip = Config_newEquip::getEquipByObj(piece)) myEquips_[equip->index] = equip;
+    for (const Value& piece : pieces.table()->list()) {
+        const EquipPtr equip = Config_newEquip::getEquipByObj(piece);
+        if (equip && equip->index) myEquips_[equip->index] = equip;
+    }
 }
 
 EquipPtr Net_newEquip::getEquipByUid(int64_t index) const {

@@ -103,11 +103,12 @@ TEST_CASE("short animations have the motions that the game plays") {
     files::setRoots({"build/package/", files::roots().data});
     const Value list = programData("general/plistList");
     double x = 0, y = 66;
-    for (const auto& [name, uri] : list.table()->fields()) {
-        CAPTURE(name.text());
-        REQUIRE(played.contains(name.text()));
-        const AnimationPtr sheet = Animation::newWithPlist(uri.text(), {24, {}});
-        for (const std::string& motion : played.at(name.text())) {
+    for (const Value::Field& field : list.table()->fields()) {
+        const std::string& name = field.key.text();
+        CAPTURE(name);
+        REQUIRE(played.contains(name));
+        const AnimationPtr sheet = Animation::newWithPlist(field.value.text(), {24, {}});
+        for (const std::string& motion : played.at(name)) {
             CHECK_MESSAGE(sheet->checkAction(motion), motion);
             const double width = sheet->getSize("").width;
             if (x + width > 1136) x = 0, y += 128;

@@ -1,6 +1,14 @@
+#include "framework/gameui/plain_widgets.h"
 #include "game/frame/game_net.h"
 #include "game/general/message_dialogs.h"
 #include "journey.h"
+
+namespace {
+std::string textOf(Journey& player, const char* name) {
+    REQUIRE_MESSAGE(player.awaits(name), player.names());
+    return static_cast<gameui::Label*>(player.find(name))->getText();
+}
+} // namespace
 
 TEST_CASE("boxes say what their records hold, and answer once") {
     Journey player;
@@ -22,12 +30,17 @@ TEST_CASE("boxes say what their records hold, and answer once") {
     player.wait(4);
     CHECK(!player.sees("txt_pushTips_content"));
 
+    // One refusal takes the place of the other.
     showServerErrors();
     showServerError(1007);
     player.wait(1);
+    showServerError(1001);
+    player.wait(1);
     player.shoot("box_refused");
-    CHECK(player.sees("txt_pushTips_content"));
-    player.wait(4);
+    CHECK(textOf(player, "txt_pushTips_content") == "This isn't open yet.");
+    player.tap("btn_pushTips");
+    player.wait(1);
+    CHECK(!player.sees("txt_pushTips_content"));
 
     const auto notice = openDialog<Dialog_singleFrame>(Config_dialog::getSingleDialogData("401001"), true);
     notice->withEnemyName("Otto");
@@ -64,4 +77,80 @@ TEST_CASE("boxes say what their records hold, and answer once") {
     player.tap("btn_pop_main_close");
     player.wait(1);
     CHECK(!player.sees("txt_mainFrame_rule"));
+}
+
+TEST_CASE("the price of a question follows the purchases before it") {
+    Journey player;
+    const Value prices =
+        Value::list({Value::list({"gem", 10}), Value::list({"gem", 20}), Value::list({"chip", 900})});
+    const Value record =
+        Value::of({{"basicData",
+                    Value::of({{"desc", "%d %s, %d before"}, {"price", prices}, {"vipDesc", "%d free"}})}});
+    const auto box = openDialog<Dialog_frameIcon>(record);
+    const auto text = [&] { return textOf(player, "txt_frameIcon_content"); };
+    box->widthTimes(0);
+    CHECK(text() == "10 gems, 0 before");
+    box->widthTimes();
+    CHECK(text() == "20 gems, 1 before");
+    box->widthTimes(9);
+    CHECK(text() == "900 chips, 9 before");
+    box->withCity(2);
+    CHECK(text() == "20 gems, 2 before");
+    CHECK(!box->isShopFreeTimes());
+    box->withVipFreeTimes(0);
+    CHECK(text() == "20 gems, 2 before");
+    box->withVipFreeTimes(3);
+    CHECK(text() == "3 free");
+}
+
+TEST_CASE("a gift is counted down to, then collected") {
+    Journey player;
+    player.tap("btn_luncherNotice_confirm");
+    player.wait(1);
+    const auto box = openDialog<Dialog_singleFrame>(Config_dialog::getSingleDialogData("401006"), true);
+    std::string answers;
+    box->evClose.add([&](bool cancelled) { answers += cancelled ? "later" : "collected"; });
+    box->countDown(3);
+    player.wait(1.5);
+    CHECK(textOf(player, "txt_singleFrame_title") == "Ready in 2s");
+    CHECK(player.sees("btn_singleFrame_exit"));
+    player.wait(2);
+    CHECK(textOf(player, "txt_singleFrame_title") == "On the house");
+    player.tap("btn_singleFrame_confirm");
+    player.wait(1);
+    CHECK(answers == "collected");
+}
+
+TEST_CASE("a number is typed at once, looked at, and taken or not") {
+    Journey player;
+    player.tap("btn_luncherNotice_confirm");
+    player.wait(1);
+    const auto box = openDialog<Dialog_frameInput>(Config_dialog::getInputDialogData("302002"), true);
+    std::string answers;
+    box->evClose.add([&](bool confirmed, const std::string& text) {
+        answers += confirmed ? "[" + text + "]" : "cancelled";
+        if (text == "305")
+            box->dialogHide();
+        else if (confirmed)
+            box->showErrorTips();
+    });
+    player.wait(1);
+    SDL_Event event{};
+    event.type = SDL_TEXTINPUT;
+    event.text.text[0] = 'x';
+    SDL_PushEvent(&event);
+    player.tap("btn_frameInput_yes");
+    CHECK(player.sees("txt_frameInput_3"));
+    player.type("cont_frameInput_enter", "305");
+    player.tap("btn_frameInput_yes");
+    player.wait(1);
+    CHECK(answers == "[x][305]");
+    CHECK(box->isRemoved());
+
+    const auto other = openDialog<Dialog_frameInput>(Config_dialog::getInputDialogData("302002"), true);
+    player.wait(1);
+    player.touch(SDL_FINGERDOWN, {20, 300});
+    player.touch(SDL_FINGERUP, {20, 300});
+    player.wait(1);
+    CHECK(other->isRemoved());
 }

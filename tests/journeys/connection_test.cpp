@@ -6,7 +6,7 @@
 #include <deque>
 
 namespace {
-constexpr const char* unreachable = "Network connection failed, please check the network and relogin!";
+constexpr const char* unreachable = "${NETWORK_FAILED}";
 
 // Asks the server for things, and keeps what became of each.
 struct Asker {
@@ -52,16 +52,19 @@ struct Fault {
     MemoryNetwork::Weather weather;
     double lasts; // seconds
     bool isPassing = true;
+    bool isAsleep = false; // the phone; else the player waits
 };
 const std::vector<Fault> faults = {
     {"a drop", {.delay = 0.01}, 0},
     {"a tunnel", {.delay = 0.01, .silent = true}, 20},
+    {"a pocket", {.delay = 0.01}, 60, true, true},
     {"garbage", {.delay = 0.01, .garble = 1}, 0.1},
     {"no network", {.delay = 0.01, .silent = true}, 250, false},
 };
 
 void play(Journey& player, const Fault& fault) {
     if (fault.lasts == 0) return player.network->cut();
+    if (fault.isAsleep) return player.sleep(fault.lasts);
     player.network->weather = fault.weather;
     player.wait(fault.lasts);
     player.network->weather = {.delay = 0.01};
@@ -96,7 +99,7 @@ TEST_CASE("whatever happens on whichever frame of connecting, the player gets in
             // A garbled session id is a wrong one, a garbled status says that the server is closed.
             if (!fault.isPassing ||
                 (isGarbled && (isTold() || player.sees("txt_luncherNotice_notice_title")))) {
-                CHECK((isTold() ? player.phone.asked[0].message == unreachable : isGarbled));
+                CHECK((isTold() ? player.wasAsked(unreachable) : isGarbled));
                 enterGame(player);
                 continue;
             }
@@ -143,8 +146,8 @@ TEST_CASE("an error in answer to each step of connecting") {
     player.server->scripted["conn.resume"] = error;
     player.network->cut();
     player.wait(5);
-    REQUIRE(player.phone.asked.size() == 1);
-    CHECK(player.phone.asked[0].message == unreachable);
+    CHECK(player.phone.asked.size() == 1);
+    CHECK(player.wasAsked(unreachable));
 }
 
 TEST_CASE("what was done at the table is never sent again") {

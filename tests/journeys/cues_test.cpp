@@ -42,4 +42,14 @@ TEST_CASE("cues and equipment arrive with the player, and leave with the player"
     CHECK(!net<Net_newCue>().getCueByID("10401099")->isCanEquip(1));
     CHECK(!net<Net_newCue>().getCueByID("10401001")->isOwned);
     CHECK(net<Net_newEquip>().getEquipList(1).size() == 1);
+
+    // A piece without a number is nobody's: least of all is it worn wherever a cue wears none.
+    const Value piece = Value::of({{"id", "12101000"}});
+    player.server->scripted["equip.getOwnedEquips"] =
+        Value::of({{"data", Value::of({{"ownedBackPack", Value::list({piece, "?"})}})}});
+    player.start();
+    player.enter();
+    REQUIRE(player.awaits("btn_createName_start"));
+    CHECK(net<Net_newEquip>().getEquipList(1).empty());
+    CHECK(!net<Net_newCue>().getCueByID("10401099")->getEquipByPos(1));
 }

@@ -210,7 +210,8 @@ TEST_CASE("the host says her line on a ready screen, and leaves") {
     scene->panel->showMasterTips(guide, [&] { ++heard; });
     player.wait(1);
     CHECK(player.sees("txt_gameGuide_npcTalk_2"));
-    CHECK(static_cast<gameui::Label*>(player.find("txt_readyStart_ol_num_text"))->getText() == "30 online");
+    CHECK(static_cast<gameui::Label*>(player.find("txt_readyStart_ol_num_text"))->getText() ==
+          format("${READY_ONLINE}", {30}));
     player.shoot("ready");
     player.wait(5);
     CHECK(heard == 1);
@@ -315,10 +316,9 @@ struct Cities : GameScene {
 // Five things on the strip of the first cues.
 struct Row : GameScene {
     Row() : GameScene("layer_create") {
-        gameui::UIBase& father = get("cont_create_slt_city");
-        get("cut_create_slt_city").show();
+        gameui::UIBase& father = get("cont_create_act_cue_show");
         list = make<TestCircleList>(
-            father, get("slide_create_slt_city"), 5, [&](int) { return father.getNode()->createNode(); },
+            father, get("slide_create_slt_cue"), 5, [&](int) { return father.getNode()->createNode(); },
             TestCircleList::Settings{70});
         on(list->evMoveEnd, [this](int place) { chosen.push_back(place); });
     }
@@ -352,7 +352,7 @@ TEST_CASE("a carousel always comes to rest, on the thing that is nearest") {
     arrive(player);
     const auto scene = std::make_shared<Row>();
     player.wait(1);
-    const Point middle = player.find("slide_create_slt_city")->getNode()->localToScreen({0, 0});
+    const Point middle = player.find("slide_create_slt_cue")->getNode()->localToScreen({0, 0});
     const auto drag = [&](double way, double seconds, double rest) {
         player.touch(SDL_FINGERDOWN, middle);
         const int steps = static_cast<int>(seconds * 60);
@@ -372,7 +372,7 @@ TEST_CASE("a carousel always comes to rest, on the thing that is nearest") {
     CHECK(drag(-210, 0.5, 0.5) == 3);
     const int thrown = drag(-150, 0.1, 0); // goes on by itself
     CHECK(thrown != 5);
-    scene->list->setStartPosition(3);
+    scene->list->setStartPosition(2);
     CHECK(scene->list->getSelected() == 3);
     scene->remove();
 }

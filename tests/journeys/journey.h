@@ -9,6 +9,7 @@
 #include "app/game/game.h"
 #include "engine/host/picturefile.h"
 #include "engine/net/memory_network.h"
+#include "engine/view/textkeys.h"
 #include "framework/gameui/widget.h"
 #include "game/base/cache.h"
 #include "game/base/config.h"
@@ -34,11 +35,14 @@ struct Journey {
     std::unique_ptr<GameServer> server;
     std::unique_ptr<Game> game;
 
-    explicit Journey(const std::string& channel = "GUEST", int width = 1136, int height = 640) {
+    // On the phone of QUORVEL_SCREEN, unless the test needs one of its own.
+    explicit Journey(const std::string& channel = "GUEST", int width = 0, int height = 640) {
         std::filesystem::remove_all(data);
         config().CHANNAL = config().CHANNAL_SDK = channel;
         if (const char* language = std::getenv("QUORVEL_LANGUAGE")) config().LOCALE = language;
-        if (const char* screen = std::getenv("QUORVEL_SCREEN")) std::sscanf(screen, "%dx%d", &width, &height);
+        const char* const screen = std::getenv("QUORVEL_SCREEN");
+        if (width == 0 && (!screen || std::sscanf(screen, "%dx%d", &width, &height) != 2))
+            width = 1136, height = 640;
         program = std::make_unique<Program>(Program::Options{width, height, data, false});
         if (std::getenv("QUORVEL_LOG"))
             program->log.setLogLevel(Level::DEBUG), program->log.setConnectShow(true);
@@ -65,6 +69,16 @@ struct Journey {
 
     // Nothing is drawn meanwhile.
     void wait(double seconds) { program->app.run(seconds); }
+
+    // The phone sleeps for so long, the game put away.
+    void sleep(double seconds) {
+        for (const SDL_EventType type : {SDL_APP_WILLENTERBACKGROUND, SDL_APP_DIDENTERFOREGROUND}) {
+            SDL_Event event{};
+            event.type = type;
+            SDL_PushEvent(&event);
+        }
+        program->host.step(seconds);
+    }
 
     // The widget of that name that is seen; none when there is none.
     gameui::UIBase* find(const std::string& name) const {
@@ -95,6 +109,11 @@ struct Journey {
             widget.getNode()->localToScreen({(box.left + box.right) / 2, (box.top + box.bottom) / 2});
         touch(SDL_FINGERDOWN, at);
         touch(SDL_FINGERUP, at);
+    }
+
+    // Whether the last of the phone's own dialogs says this text of the game: "${NETWORK_FAILED}".
+    bool wasAsked(const char* text) const {
+        return !phone.asked.empty() && phone.asked.back().message == textkeys::replace(text);
     }
 
     // Puts a text into the phone's field at that widget, in place of what was there.

@@ -116,9 +116,8 @@ TEST_CASE("another device takes the player's place") {
     REQUIRE(player.awaits("btn_createName_start"));
     player.server->push(userInfo().getUid(), "kick", {});
     player.wait(5);
-    REQUIRE(player.phone.asked.size() == 1);
-    CHECK(player.phone.asked[0].message ==
-          "Your account has been logged in elsewhere, Click 'confirm' to quit the game.");
+    CHECK(player.phone.asked.size() == 1);
+    CHECK(player.wasAsked("${LOGGED_IN_ELSEWHERE}"));
     CHECK(!netManager().isConnected());
 }
 
@@ -137,6 +136,44 @@ TEST_CASE("a tunnel is shown while it lasts, and forgotten behind it") {
     player.network->weather.silent = false;
     CHECK(player.awaits("txt_arrived_name", 60));
     CHECK(player.phone.asked.empty());
+}
+
+TEST_CASE("while the server is silent, nothing that is open looks as if it could be touched") {
+    Journey player;
+    REQUIRE(player.awaits("btn_luncherNotice_confirm"));
+    player.network->weather.silent = true;
+    player.wait(15);
+    player.shoot("silent_news");
+    CHECK(ui::touches().isLocked());
+    CHECK(player.sees("txt_connect"));
+    CHECK(display().getStages().back() == GDirector().getStage("globalDialog"));
+    player.network->weather.silent = false;
+    player.wait(30);
+    player.tap("btn_luncherNotice_confirm");
+    CHECK(player.awaits("btn_launcher_login_GUEST"));
+}
+
+TEST_CASE("who puts the game away to switch the network on comes in") {
+    Journey player;
+    player.network->weather.silent = true;
+    player.start();
+    player.wait(80);
+    player.network->weather.silent = false;
+    player.sleep(60);
+    CHECK(player.awaits("btn_luncherNotice_confirm"));
+    CHECK(player.phone.asked.empty());
+}
+
+TEST_CASE("an account needs a name and a password") {
+    Journey player("LOGIN");
+    player.tap("btn_luncherNotice_confirm");
+    for (const auto& [account, password] : {std::pair("", "sesame"), std::pair("otto", "")}) {
+        logIn(player, account, password);
+        player.wait(1);
+        CHECK(player.sees("txt_pushTips_content"));
+        player.wait(4);
+    }
+    CHECK(player.sees("btn_launcher_login_COOLPAD_2_2"));
 }
 
 TEST_CASE("a phone with an old package is sent to its store") {
@@ -160,6 +197,15 @@ TEST_CASE("a phone with an old package is sent to its store") {
     CHECK(player.phone.opened.size() == 1);
     player.tap("btn_update_exit");
     CHECK(player.phone.quits == 1);
+
+    // Newer files come with the next start.
+    config().NO_UPDATE = false;
+    player.server->scripted["conn.getClientVersion"] = Value::of({{"data", Value::of({{"res", "7"}})}});
+    player.start();
+    player.tap("btn_update_confirm");
+    player.shoot("update_files");
+    CHECK(player.phone.quits == 2);
+    config().NO_UPDATE = true;
 }
 
 TEST_CASE("no secret is logged or uploaded, whichever way the player comes in") {

@@ -128,6 +128,42 @@ TEST_CASE("who was asked for a name already gets the first cue, and goes on") {
     player.touch(SDL_FINGERDOWN, cue);
     player.touch(SDL_FINGERUP, {cue.x - 100, cue.y});
     CHECK(shown() == first);
+
+    // Nearer, to its parts, and back.
+    player.tap("btn_creat_cue_firm_desc");
+    player.wait(1);
+    player.shoot("maker");
+    player.tap("btn_pop_main_close");
+    player.wait(1);
+    player.tap("swh_creat_cueProperty");
+    player.tap("btn_create_talk");
+    player.wait(1);
+    player.shoot("host_talks");
+    player.tap("btn_create_equip_detail");
+    player.wait(0.6);
+    player.shoot("to_parts");
+    REQUIRE(player.awaits("btn_create_last", 3));
+    player.wait(1);
+    player.shoot("parts");
+    gameui::UIBase& list = *player.find("hor_create_slt_equip_btn");
+    const Box room = list.getLocalRect();
+    const auto choose = [&](int position) {
+        const Point at =
+            list.getNode()->localToScreen({room.left + (position - 0.5) * 73, (room.top + room.bottom) / 2});
+        player.touch(SDL_FINGERDOWN, at);
+        player.touch(SDL_FINGERUP, at);
+    };
+    choose(3);
+    player.wait(2);
+    player.shoot("part_joint");
+    choose(6);
+    player.wait(0.2);
+    choose(5); // before it has arrived
+    player.wait(4);
+    player.shoot("part_ferrule");
+    player.tap("btn_create_last");
+    REQUIRE(player.awaits("btn_create_equip_detail", 4));
+
     player.tap("btn_create_arrow_cue_r"); // to look at another one changes nothing
     player.tap("btn_create_cue_confirm");
     CHECK(player.awaits("txt_arrived_name"));

@@ -44,7 +44,7 @@ TEST_CASE("the launcher's files are brought up to date before it begins, or the 
     player.shoot("prelauncher");
     CHECK(done == 0);
     REQUIRE(player.phone.asked.size() == 1);
-    CHECK(player.phone.asked[0].message == "Network connection failed, try to reconnect?");
+    CHECK(player.wasAsked("${UPDATE_RECONNECT}"));
 
     server.files = {{"/base/pool.rev", "12"},
                     {"/base/pool.idx.12", "12 3 launcher/new.txt\n12 3 data/other.txt\n0 -1 *end*\n"},

@@ -78,7 +78,7 @@ TEST_CASE("Balls neither leave the bed nor stand in each other, and come to rest
 
 TEST_CASE("No contact gives energy, whatever the balls do") {
     Any any;
-    const Cloth cloth{Constants()};
+    const Cloth cloth{T_PHYSICS};
     const auto somehow = [&any] {
         Ball ball;
         ball.vx = any.upTo(80'000'000);

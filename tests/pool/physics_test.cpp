@@ -118,6 +118,20 @@ TEST_CASE("Contacts are told once, in their order, and none with the last answer
     CHECK(cushion->b == 4);
 }
 
+TEST_CASE("A ball that grazes its cushion isn't told as one that bangs into it") {
+    for (const double aim : {2.0, 90.0}) {
+        Physics table = laid({{-200, 200}});
+        REQUIRE(strike(table, 80, aim));
+        const int speed = table.getPosition(0).speed;
+        Contacts contacts;
+        while (table.update(contacts) && contacts.empty()) {
+        }
+        REQUIRE(contacts.size() == 1);
+        CHECK(contacts[0].speed ==
+              doctest::Approx(speed * std::sin(aim * std::numbers::pi / 180)).epsilon(0.05));
+    }
+}
+
 TEST_CASE("A ball that touches another can leave it without meeting it") {
     for (const double aim : {90.0, 91.0, 180.0, 270.0}) {
         CAPTURE(aim);

@@ -49,7 +49,7 @@ TEST_CASE("A full hit: stop, follow and draw") {
     };
     for (const Row& row : {Row{"stop", 60, 0, -3, 15}, Row{"firm stop", 80, 0, -3, 10},
                            Row{"soft shots roll on", 25, 0, 30, 120}, Row{"follow", 40, -0.7, 150, 450},
-                           Row{"draw", 40, 0.7, -250, -50}, Row{"more draw", 40, 1, -450, -120}}) {
+                           Row{"draw", 40, 0.7, -250, -50}, Row{"more draw", 40, 1, -600, -120}}) {
         CAPTURE(row.name);
         Physics table = laid({{0, 0}, {126, 0}});
         REQUIRE(strike(table, row.power, 0, 0, row.back));
@@ -60,6 +60,24 @@ TEST_CASE("A full hit: stop, follow and draw") {
         CHECK(at(table, 0).x - contact.x > row.least);
         CHECK(at(table, 0).x - contact.x < row.most);
         CHECK(std::abs(at(table, 0).y) < 1);
+    }
+}
+
+TEST_CASE("Frozen balls pass a full hit on, whatever their numbers") {
+    for (int a = 1; a < BALLS; ++a) {
+        const int b = a % 15 + 1;
+        CAPTURE(a);
+        std::vector<int> spots(2 * BALLS);
+        spots[0] = places(-100);
+        spots[2 * b] = 2 * 1770;
+        Physics table;
+        REQUIRE(table.init(spots, 0xffff & ~(1u | 1u << a | 1u << b)));
+        REQUIRE(strike(table, 60, 0));
+        runTo(table, Contact::ball, 0);
+        const double whole =
+            table.getPosition(0).speed + table.getPosition(a).speed + table.getPosition(b).speed;
+        CHECK(table.getPosition(b).speed > 0.75 * whole);
+        CHECK(table.getPosition(a).speed < 0.15 * whole);
     }
 }
 
@@ -130,7 +148,7 @@ TEST_CASE("A full break spreads the rack and pots about every other time") {
     CHECK(potting > breaks * 35 / 100);
     CHECK(potting < breaks * 65 / 100);
     CHECK(spread > breaks * 10);
-    CHECK(steps > breaks * 4 * STEPS_PER_SECOND);
+    CHECK(steps > breaks * 5.5 * STEPS_PER_SECOND);
 }
 
 TEST_CASE("Pockets take what is played well and spit out what is driven into their jaws") {
@@ -183,6 +201,24 @@ TEST_CASE("The aim line tells the truth") {
         CHECK(std::abs(way - degreesOf({}, {1.0 * sight.tvx, 1.0 * sight.tvy})) < 0.5);
     }
     CHECK(met > 50);
+}
+
+TEST_CASE("The aim line shows how a plain hard stroke leaves the first ball or cushion") {
+    Contacts contacts;
+    for (int aim = -180; aim < 180; aim += 7) {
+        CAPTURE(aim);
+        Physics table = laid({{-150, 20}, {-50, 60}, {-40, -80}});
+        const double angle = aim * std::numbers::pi / 180;
+        const Sight sight =
+            table.sight(static_cast<int>(std::cos(angle) * ONE), static_cast<int>(std::sin(angle) * ONE));
+        REQUIRE(strike(table, 100, aim));
+        const Point contact = runTo(table, sight.id < 0 ? Contact::cushion : Contact::ball, 0);
+        run(table, 1);
+        const bool jaws = std::abs(std::abs(contact.x) - 210) > 170; // they give way
+        if (jaws || distance(contact, at(table, 0)) < 1) continue;   // a full hit stops it
+        const double way = degreesOf(contact, at(table, 0));
+        CHECK(std::abs(std::remainder(way - degreesOf({}, {1.0 * sight.cvx, 1.0 * sight.cvy}), 360)) < 3);
+    }
 }
 
 TEST_CASE("A ball's skin turns as the ball rolls") {

@@ -35,6 +35,8 @@ SHEETS = {  # data-sheet in assets/art: the sheet's place in the package
     "cue_01": "ani/asset/dynamic/spi/cue_show/cue_01",
     "cue_02": "ani/asset/dynamic/spi/cue_show/cue_02",
     "equip_show_01": "ani/asset/system/cue/spi/equip_show_01",
+    "cue_system_01": "ani/asset/system/cue/spi/cue_system_01",
+    "cue_system_03": "ani/asset/system/cue/spi/cue_system_03",
 }
 
 

@@ -4,6 +4,7 @@
 #include "tools/assets/pictures.h"
 
 #include <cctype>
+#include <regex>
 
 namespace {
 void checkKeys(const std::string& text, const Texts& texts) {
@@ -33,10 +34,21 @@ std::string keyPart(const Value& key) {
         c = std::isalnum(static_cast<unsigned char>(c)) ? static_cast<char>(std::toupper(c)) : '_';
     return part;
 }
+
+// The kinds of the values that a text takes, in their order: "ds" for "%d of %s".
+std::string valuesOf(const std::string& text) {
+    static const std::regex mark("%[0-9.']*([a-zA-Z%])");
+    std::string kinds;
+    for (std::sregex_iterator it(text.begin(), text.end(), mark), end; it != end; ++it)
+        if ((*it)[1] != "%") kinds += (*it)[1];
+    return kinds;
+}
 } // namespace
 
 void Texts::add(const std::string& key, const Value& en, const Value& zh) {
     if (!en.isText() || !zh.isText()) throw Fault("a text is there in English and in Chinese", key);
+    if (valuesOf(en.text()) != valuesOf(zh.text()))
+        throw Fault("both languages take the same values, in the same order", key);
     if (has(key)) throw Fault("the text " + key + " is there twice", key);
     english.set(key, en);
     chinese.set(key, zh);

@@ -101,6 +101,6 @@ def write(target, pictures):
         image = images[shown]
         frames[name] = (places[shown], image.size, width, height, image.width * width / whole.width,
                         image.height * height / whole.height)
-    picture = target.name + ".png"
-    sheet.save(target.with_name(picture), compress_level=6)
-    describe(target.with_name(target.name + ".plist"), picture, frames)
+    sheet.save(target.with_name(target.name + ".png"), compress_level=6)
+    # Named as in the base language: the phone finds the picture of its own, by whatever way it is asked for.
+    describe(target.with_name(target.name + ".plist"), target.name.partition("@")[0] + ".png", frames)

@@ -96,7 +96,7 @@ int main(int count, char** words) {
         spots.push_back(places(std::strtod(words[i], &comma)));
         spots.push_back(places(*comma ? std::strtod(comma + 1, nullptr) : 0));
     }
-    const int force = static_cast<int>(number(breaks ? 2 : 1) * Constants().HIT_MAX / 100);
+    const int force = static_cast<int>(number(breaks ? 2 : 1) * T_PHYSICS.HIT_MAX / 100);
     const double angle = number(breaks ? 3 : 2) * std::acos(-1.0) / 180;
 
     Physics table;

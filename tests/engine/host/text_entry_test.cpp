@@ -98,6 +98,9 @@ TEST_CASE_FIXTURE(Fixture, "a tapped field takes keys and touches away from the 
     CHECK(secret->isFocused());
     type(SDL_TEXTINPUT, "pass");
     CHECK(secret->getText() == "pass");
+    SDL_StopTextInput(); // as the phone does when its keyboard is put away
+    tap(200, 160);
+    CHECK(SDL_IsTextInputActive());
     CHECK(touches == 0);
     CHECK(keys == 2);
 

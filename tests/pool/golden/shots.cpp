@@ -35,10 +35,13 @@ class Chance {
     uint64_t state = 7;
 };
 
+// Every third ball touches the last one.
 void scatter(Physics& table, Chance& chance, int balls) {
     table.updateMapFlag(0xffff);
     for (int i = 0; i < balls; ++i) {
-        for (bool placed = false; !placed;) {
+        const Position last = table.getPosition(i - 1);
+        bool placed = i % 3 == 2 && table.freeBall(last.x, last.y + 2 * 1770, i);
+        while (!placed) {
             const int x = chance.upTo(57000);
             placed = table.freeBall(x, chance.upTo(27000), i);
         }

@@ -1,4 +1,4 @@
-#include "game/launcher/launcher.h"
+#include "game/launcher/entry.h"
 
 #include "engine/core/app.h"
 #include "engine/host/native.h"
@@ -15,7 +15,7 @@ namespace {
 constexpr double waitLimit = 5; // seconds until the player is told
 } // namespace
 
-Launcher::Launcher(Settings settings)
+LauncherEntry::LauncherEntry(Settings settings)
     : director_(std::move(settings.modules)), netManager_(std::move(settings.servers)),
       connectTips_(std::make_shared<DialogConnectTips>()), enterGame_(std::move(settings.enterGame)) {
     probeSDKs();
@@ -30,11 +30,11 @@ Launcher::Launcher(Settings settings)
         serverChoose_ = std::make_unique<ServerChoose>([this](int serverID) { logIn(serverID); });
 }
 
-void Launcher::logIn(int serverID) {
+void LauncherEntry::logIn(int serverID) {
     login_ = std::make_unique<Login_new>(serverID, *connectTips_, enterGame_);
 }
 
-Launcher::~Launcher() {
+LauncherEntry::~LauncherEntry() {
     if (serverChoose_) serverChoose_->remove();
     if (login_) login_->remove();
     waitTimer_.cancel();
@@ -42,7 +42,7 @@ Launcher::~Launcher() {
     connectTips_->remove();
 }
 
-void Launcher::lockDuringRequests() {
+void LauncherEntry::lockDuringRequests() {
     netManager_.evOnRequest.add([this](const NetManager::Requests&, const std::string& cmd) {
         if (!isLockFree(cmd) && !requestLock_) requestLock_ = ui::filter();
         if (!isMatchmaking(cmd) && waitTimer_.isOver())
@@ -72,12 +72,12 @@ void Launcher::lockDuringRequests() {
 }
 
 // The player stays at the launcher with a dialog that says why.
-void Launcher::stay() {
+void LauncherEntry::stay() {
     connectTips_->connectEnd();
     netManager_.pingStart();
 }
 
-void Launcher::onServerStatus(const Value& status, const NetManager::Continue& goOn) {
+void LauncherEntry::onServerStatus(const Value& status, const NetManager::Continue& goOn) {
     // The server may have come back since it was asked last.
     letGo(barrier_);
     isServerOnline_ = status["current"].text() == "online";
@@ -90,10 +90,10 @@ void Launcher::onServerStatus(const Value& status, const NetManager::Continue& g
     });
 }
 
-void Launcher::onClientVersion(const Value& version, const NetManager::Continue& goOn) {
+void LauncherEntry::onClientVersion(const Value& version, const NetManager::Continue& goOn) {
     if (config().isDesktop()) return goOn();
     const bool package = appManager::checkIsNewPackage(version);
-    if (!package && (config().NO_UPDATE || version["res"].whole() <= appManager::getRes())) return goOn();
+    if (!package && (config().NO_UPDATE || !appManager::checkIsNewRes(version))) return goOn();
     stay();
     const auto dialog = openDialog<DialogUpdatePackage>(package);
     barrier_ = dialog;

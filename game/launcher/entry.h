@@ -13,7 +13,7 @@
 #include <memory>
 #include <vector>
 
-class Launcher {
+class LauncherEntry {
   public:
     struct Settings {
         ModuleList modules;
@@ -22,8 +22,8 @@ class Launcher {
         std::function<void()> enterGame; // after login
     };
 
-    explicit Launcher(Settings settings);
-    ~Launcher();
+    explicit LauncherEntry(Settings settings);
+    ~LauncherEntry();
 
   private:
     // While a request waits, nothing takes touches; after some seconds the player is told why.

@@ -1,0 +1,89 @@
+#include "game/cueshow/widget_cuepropertyrow.h"
+
+#include "framework/gameui/plain_widgets.h"
+#include "framework/motion/transition.h"
+#include "game/frame/action.h"
+
+#include <algorithm>
+#include <cmath>
+#include <cstdlib>
+
+using gameui::Label;
+
+// Floats up beside a number.
+class Action_newCueAddNum : public GameAction {
+  public:
+    explicit Action_newCueAddNum(gameui::UIBase& father) : GameAction("act_addNum", father) {}
+
+    void addNumByNum(const std::string& text) {
+        symbols().get<Label>("fnt_addNum").setText(text);
+        playAction("act_addNum", [this] { hide(); });
+    }
+};
+
+Widget_cuePropertyRow::Widget_cuePropertyRow(gameui::UIBase& father, const Layout& layout, CueProperty key)
+    : GameWidget(layout.key, father), key_(key), number_(layout.number),
+      change_(make<Action_newCueAddNum>(get(layout.change))) {
+    get<Label>(layout.title).setText(Config_newCue::getCuePropertyNameList()[key]);
+}
+
+void Widget_cuePropertyRow::write(double value) {
+    get<Label>(number_).setText(std::to_string(static_cast<int>(std::floor(value))) +
+                                Config_newCue::getExchangeList()[key_]);
+}
+
+void Widget_cuePropertyRow::glide(double value) {
+    filled_ = value;
+    fill(value);
+}
+
+void Widget_cuePropertyRow::setInfo(const Cue& cue) {
+    change_->hide();
+    property_ = cueValue(cue, key_, mode_);
+    write(*property_);
+    counting_.cancel();
+    counting_ =
+        transition::change(rtAgent, cueGlideTime, filled_, *property_, [this](double now) { glide(now); });
+}
+
+bool Widget_cuePropertyRow::update(const Cue& cue) {
+    const int value = cueValue(cue, key_, mode_);
+    if (!property_ || *property_ == value) return false;
+    const int change = value - *property_;
+    property_ = value;
+    counting_.cancel();
+    counting_ = transition::change(rtAgent, countTime, filled_, value, [this](double now) {
+        write(now);
+        glide(now);
+    });
+    change_->addNumByNum((change > 0 ? "+" : "-") + std::to_string(std::abs(change)) +
+                         Config_newCue::getExchangeList()[key_]);
+    return true;
+}
+
+Widget_cuePropertyDebug::Widget_cuePropertyDebug(gameui::UIBase& father, int place)
+    : Widget_cuePropertyRow(
+          father,
+          {"slt_cueProperty", "txt_cueProperty_title", "fnt_cueProperty_num", "cont_cueProperty_act_addNum"},
+          Config_newCue::getDebugPropertyIdx()[place - 1]) {
+    Config_newCue::createDebugPropertyBg(get("cont_cueProperty_bg"), place);
+    Config_newCue::createDebugPropertyIcon(get("cont_cueProperty_type_icon"), place);
+    get("nbar_cueProperty").getNode()->setMaskColor(cueColor(key_));
+}
+
+// Properties have no upper end, so the bar is never quite full.
+void Widget_cuePropertyDebug::fill(double value) {
+    constexpr double half = 30;
+    value = std::max(0.0, value);
+    get<gameui::LoadingBar>("nbar_cueProperty").setPercent(value / (value + half));
+}
+
+Widget_cuePropertyNormal::Widget_cuePropertyNormal(gameui::UIBase& father, int place)
+    : Widget_cuePropertyRow(father,
+                            {"slt_cuePropertySecond", "txt_cuePropertySecond_title",
+                             "fnt_cuePropertySecond_num", "cont_cuePropertySecond_act_addNum"},
+                            Config_newCue::getNormalPropertyIdx()[place - 1]) {}
+
+void Widget_cuePropertyNormal::fill(double value) {
+    rootNode().setAlpha(value < 1 ? 0.55 : 1);
+}

@@ -1,0 +1,31 @@
+#include "game/cueshow/widget_newcueequipbtn.h"
+
+#include "game/frame/action.h"
+#include "game/frame/pictures.h"
+
+#include <string>
+
+namespace {
+constexpr const char* sheet = "res://ani/asset/system/cue/spi/cue_system_01.plist";
+constexpr unsigned edges[] = {0xFFFFFF, 0x4FD07C, 0x41A6FF, 0xB667FF, 0xFF9A2E}; // by quality
+} // namespace
+
+Widget_newCueEquipBtn::Widget_newCueEquipBtn(gameui::UIBase& father, int position)
+    : GameWidget("slt_equipBtn", father),
+      hint_(make<GameAction>("act_cue_partFX", get("cont_equipBtn_act_cue_partFX"))) {
+    const std::string number = std::to_string(position) + ".png";
+    showFrame(get("cont_equipBtn_icon"), sheet, "icon_cue_equip_part_" + number);
+    showFrame(get("cont_equipBtn_text"), sheet, "text_cue_equip_part_" + number);
+    showFrame(get("cont_equipBtn_quality"), sheet, "img_cue_equip_qualityedge.png");
+}
+
+void Widget_newCueEquipBtn::setEquip(const EquipPtr& equip) {
+    get("cont_equipBtn_quality").getNode()->setMaskColor(Color::hex(edges[equip ? equip->quality() - 1 : 0]));
+}
+
+void Widget_newCueEquipBtn::showNewEquipAction(bool isNew) {
+    if (isNew)
+        hint_->repeat("act_cue_btnFX_2");
+    else
+        hint_->hide();
+}
