@@ -12,7 +12,7 @@ size_t nodesBelow(const DisplayNode& node) {
 }
 
 struct Left {
-    size_t agents, stages, nodes = 0, blocks = allocations();
+    size_t agents, stages, nodes = 0;
 
     explicit Left(Journey& player)
         : agents(player.program->app.root()->count()), stages(display().getStages().size()) {
@@ -77,6 +77,7 @@ TEST_CASE("500 switches at any moment leave nothing behind and nothing locked") 
         player.wait(15);
     };
     wander({"main"});
+    const size_t blocks = allocations();
     held = nullptr;
     const Left before(player);
     const auto compare = [&] {
@@ -84,20 +85,21 @@ TEST_CASE("500 switches at any moment leave nothing behind and nothing locked") 
         CHECK(after.agents == before.agents);
         CHECK(after.stages == before.stages);
         CHECK(after.nodes == before.nodes);
-        // Two boxes that are held, and glyphs that were seen for the first time.
-        CHECK(after.blocks < before.blocks + 800);
+        // Glyphs that are seen for the first time are kept.
+        CHECK(allocations() < blocks + 400);
     };
     for (int i = 0; i < 10; ++i) {
         wander(i % 2 ? std::vector<Value>{"firstLoading", "main"}
                      : std::vector<Value>{"generalLoading", "main"});
         compare();
-        const auto forgotten = held;
+        auto forgotten = held;
         ask();
         bool answered = false;
         held->evClose.add([&](bool) { answered = true; });
         player.tap("btn_frameIcon_confirm");
         player.wait(1);
         CHECK(answered);
+        forgotten = nullptr;
         compare();
     }
 }
