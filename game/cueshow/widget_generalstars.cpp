@@ -30,13 +30,13 @@ class Widget_generalStars::Star : public GameWidget {
     }
 
     void light(bool lit) {
-        action_->play("act_singleStar_stay");
+        action_->playAction("act_singleStar_stay");
         setLit(lit, lit);
         get("spi_singleStar_bg").show();
     }
     void comeIn(std::function<void()> done) {
         setLit(true, false);
-        action_->play("act_singleStar_in", [this, done = std::move(done)] {
+        action_->playAction("act_singleStar_in", [this, done = std::move(done)] {
             setLit(true, true);
             done();
         });

@@ -25,7 +25,7 @@ void Widget_newCueEquipBtn::setEquip(const EquipPtr& equip) {
 
 void Widget_newCueEquipBtn::showNewEquipAction(bool isNew) {
     if (isNew)
-        hint_->repeat("act_cue_btnFX_2");
+        hint_->repeatAction("act_cue_btnFX_2");
     else
         hint_->hide();
 }

@@ -24,8 +24,6 @@ class GameAction : public GameObject {
         show();
         action_->repeatAction(clip, times, std::move(ended));
     }
-    void play(std::string_view clip, gameui::ClipEnd ended = {}) { playAction(clip, std::move(ended)); }
-    void repeat(std::string_view clip) { repeatAction(clip); }
     void finish() { action_->finish(); }
     void setCurrentFrame(double frame) {
         show();

@@ -1,4 +1,4 @@
-// Clips of shared layouts that need more than GameAction::play.
+// Clips of shared layouts that need more than GameAction::playAction.
 #pragma once
 
 #include "game/frame/action.h"
@@ -38,7 +38,7 @@ class Action_rewardIcon : public GameAction {
   public:
     explicit Action_rewardIcon(gameui::UIBase& father) : GameAction("act_generalFX_1", father) {}
 
-    void play(gameui::ClipEnd ended = {}) { GameAction::play("act_generalFX_1", std::move(ended)); }
+    void play(gameui::ClipEnd ended = {}) { playAction("act_generalFX_1", std::move(ended)); }
     void playRepeat();
     void stopRepeat();
 

@@ -39,7 +39,7 @@ void Action_guideGeneral::speak(const Value& tips, std::function<void()> shown) 
 }
 
 void Action_guideGeneral::hideWords() {
-    if (std::exchange(isShown_, false)) play("act_gameGuide_dissappear");
+    if (std::exchange(isShown_, false)) playAction("act_gameGuide_dissappear");
 }
 
 void Action_guideGeneral::guideHide(std::function<void()> gone) {

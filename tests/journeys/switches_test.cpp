@@ -12,7 +12,7 @@ size_t nodesBelow(const DisplayNode& node) {
 }
 
 struct Left {
-    size_t agents, stages, nodes = 0, blocks = allocations();
+    size_t agents, stages, nodes = 0;
 
     explicit Left(Journey& player)
         : agents(player.program->app.root()->count()), stages(display().getStages().size()) {
@@ -34,10 +34,13 @@ TEST_CASE("500 switches at any moment leave nothing behind and nothing locked") 
                                                   {"generalLoading", "main"},
                                                   {"generalLoading", "createRole"},
                                                   {"generalLoading", "friendGame", "10709001"}};
-    std::shared_ptr<GameDialog> held; // as by a screen that forgets to let go
+    std::shared_ptr<Dialog_frameIcon> held; // as by a screen that forgets to let go
+    const auto ask = [&] {
+        held = openDialog<Dialog_frameIcon>(Config_dialog::getFrameDialogData("301007"));
+    };
     const std::vector<std::function<void()>> deeds = {
         [] { openDialog<Dialog_pushTips>(Config_dialog::getPushTipsData("102031")); },
-        [&] { held = openDialog<Dialog_frameIcon>(Config_dialog::getFrameDialogData("301007")); },
+        ask,
         [] { openDialog<Dialog_singleFrame>(Config_dialog::getSingleDialogData("401001"))->countDown(2); },
         [] { openDialog<Dialog_frameInput>(Config_dialog::getInputDialogData("302002")); },
         [] { openDialog<Dialog_rule>("${LAUNCHER_AGREEMENT_TEXT}"); },
@@ -56,38 +59,47 @@ TEST_CASE("500 switches at any moment leave nothing behind and nothing locked") 
         [&] { player.network->cut(); },
         [] {},
     };
-    const auto wander = [&](int switches) {
-        for (int i = 0; i < switches; ++i) {
-            const auto& way =
-                ways[static_cast<size_t>(chance.whole(0, static_cast<int64_t>(ways.size()) - 1))];
-            GDirector().refreshStage();
-            GDirector().moudle(way[0].text(), {way.begin() + 1, way.end()});
+    const auto go = [](const std::vector<Value>& way) {
+        GDirector().refreshStage();
+        GDirector().moudle(way[0].text(), {way.begin() + 1, way.end()});
+    };
+    const auto wander = [&](const std::vector<Value>& home) {
+        for (int i = 0; i < 50; ++i) {
+            go(ways[static_cast<size_t>(chance.whole(0, static_cast<int64_t>(ways.size()) - 1))]);
             for (int64_t n = chance.whole(0, 3); n > 0; --n) {
                 deeds[static_cast<size_t>(chance.whole(0, static_cast<int64_t>(deeds.size()) - 1))]();
                 player.wait(chance.randomf(0, 0.6));
             }
         }
         player.touch(SDL_FINGERUP, {0, 0});
-        held = nullptr;
-        GDirector().refreshStage();
-        GDirector().moudle("firstLoading", {"main"});
-        REQUIRE(player.awaits("txt_arrived_name"));
-        bool answered = false;
-        openDialog<Dialog_frameIcon>(Config_dialog::getFrameDialogData("301007"))->evClose.add([&](bool) {
-            answered = true;
-        });
-        player.tap("btn_frameIcon_confirm");
+        ask();
+        go(home);
         player.wait(15);
-        CHECK(answered);
-        return Left(player);
     };
-    const Left before = wander(50);
-    for (int i = 0; i < 10; ++i) {
-        const Left after = wander(50);
+    wander({"main"});
+    const size_t blocks = allocations();
+    held = nullptr;
+    const Left before(player);
+    const auto compare = [&] {
+        const Left after(player);
         CHECK(after.agents == before.agents);
         CHECK(after.stages == before.stages);
         CHECK(after.nodes == before.nodes);
         // Glyphs that are seen for the first time are kept.
-        CHECK(after.blocks < before.blocks + 400);
+        CHECK(allocations() < blocks + 400);
+    };
+    for (int i = 0; i < 10; ++i) {
+        wander(i % 2 ? std::vector<Value>{"firstLoading", "main"}
+                     : std::vector<Value>{"generalLoading", "main"});
+        compare();
+        auto forgotten = held;
+        ask();
+        bool answered = false;
+        held->evClose.add([&](bool) { answered = true; });
+        player.tap("btn_frameIcon_confirm");
+        player.wait(1);
+        CHECK(answered);
+        forgotten = nullptr;
+        compare();
     }
 }
