@@ -22,14 +22,14 @@ class Action_newCueAddNum : public GameAction {
 };
 
 Widget_cuePropertyRow::Widget_cuePropertyRow(gameui::UIBase& father, const Layout& layout, CueProperty key)
-    : GameWidget(layout.key, father), key_(key), number_(layout.number),
-      change_(make<Action_newCueAddNum>(get(layout.change))) {
+    : GameWidget(layout.key, father), key_(key), layout_(layout) {
     get<Label>(layout.title).setText(Config_newCue::getCuePropertyNameList()[key]);
 }
 
 void Widget_cuePropertyRow::write(double value) {
-    get<Label>(number_).setText(std::to_string(static_cast<int>(std::floor(value))) +
-                                Config_newCue::getExchangeList()[key_]);
+    get<Label>(layout_.number)
+        .setText(std::to_string(static_cast<int>(std::floor(value))) +
+                 Config_newCue::getExchangeList()[key_]);
 }
 
 void Widget_cuePropertyRow::glide(double value) {
@@ -38,7 +38,7 @@ void Widget_cuePropertyRow::glide(double value) {
 }
 
 void Widget_cuePropertyRow::setInfo(const Cue& cue) {
-    change_->hide();
+    if (change_) change_->hide();
     property_ = cueValue(cue, key_, mode_);
     write(*property_);
     counting_.cancel();
@@ -56,6 +56,7 @@ bool Widget_cuePropertyRow::update(const Cue& cue) {
         write(now);
         glide(now);
     });
+    if (!change_) change_ = make<Action_newCueAddNum>(get(layout_.change));
     change_->addNumByNum((change > 0 ? "+" : "-") + std::to_string(std::abs(change)) +
                          Config_newCue::getExchangeList()[key_]);
     return true;

@@ -34,11 +34,11 @@ class Widget_cuePropertyRow : public GameWidget {
     void write(double value);
     void glide(double value);
 
-    const char* const number_;
+    const Layout layout_;
     CueValue mode_ = CueValue::total;
     std::optional<int> property_; // that is shown, or being counted to
     double filled_ = 0;
-    const std::shared_ptr<Action_newCueAddNum> change_;
+    std::shared_ptr<Action_newCueAddNum> change_; // none before the first change
     Handle counting_;
 };
 

@@ -11,8 +11,7 @@ constexpr unsigned edges[] = {0xFFFFFF, 0x4FD07C, 0x41A6FF, 0xB667FF, 0xFF9A2E};
 } // namespace
 
 Widget_newCueEquipBtn::Widget_newCueEquipBtn(gameui::UIBase& father, int position)
-    : GameWidget("slt_equipBtn", father),
-      hint_(make<GameAction>("act_cue_partFX", get("cont_equipBtn_act_cue_partFX"))) {
+    : GameWidget("slt_equipBtn", father) {
     const std::string number = std::to_string(position) + ".png";
     showFrame(get("cont_equipBtn_icon"), sheet, "icon_cue_equip_part_" + number);
     showFrame(get("cont_equipBtn_text"), sheet, "text_cue_equip_part_" + number);
@@ -24,8 +23,8 @@ void Widget_newCueEquipBtn::setEquip(const EquipPtr& equip) {
 }
 
 void Widget_newCueEquipBtn::showNewEquipAction(bool isNew) {
-    if (isNew)
-        hint_->repeatAction("act_cue_btnFX_2");
-    else
-        hint_->hide();
+    if (hint_) hint_->remove();
+    if (!isNew) return;
+    hint_ = make<GameAction>("act_cue_partFX", get("cont_equipBtn_act_cue_partFX"));
+    hint_->repeatAction("act_cue_btnFX_2");
 }
