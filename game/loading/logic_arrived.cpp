@@ -3,6 +3,8 @@
 
 #include "engine/view/textkeys.h"
 #include "framework/gameui/plain_widgets.h"
+#include "game/cueshow/action_newcueshow.h"
+#include "game/session/net_newcue.h"
 #include "game/session/user_info.h"
 
 namespace {
@@ -15,7 +17,19 @@ class Scene_arrived : public GameScene {
         get<gameui::Label>("txt_arrived_chip").setText(static_cast<int64_t>(user.getCurNumByType("chip")));
         get<gameui::Label>("txt_arrived_gem").setText(static_cast<int64_t>(user.getCurNumByType("gem")));
         get<gameui::Label>("txt_arrived_level").setText(user.getLv());
+
+        host_ = make<GameAction>("scene_arrived", symbols());
+        host_->playAction("arrived_in", bound([this](bool) { host_->repeatAction("arrived_stay"); }));
+        if (const CuePtr cue = net<Net_newCue>().getCueByID(user.getCurCue())) {
+            cue_ = make<Action_newCueShow>(get("cont_arrived_cue"));
+            cue_->create(cue);
+            cue_->cueRIn(); // from nearby to its place on the felt
+        }
     }
+
+  private:
+    std::shared_ptr<GameAction> host_;
+    std::shared_ptr<Action_newCueShow> cue_;
 };
 } // namespace
 

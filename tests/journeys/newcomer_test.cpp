@@ -42,7 +42,7 @@ TEST_CASE("a new guest finds a name through a lost connection, and is known the 
     player.network->cut();
     REQUIRE(player.awaits("txt_arrived_name"));
     CHECK(userInfo().getNickname() == "Ottilie");
-    player.wait(0.5);
+    player.wait(1.5);
     player.shoot("arrived");
 
     player.start();
