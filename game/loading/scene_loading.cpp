@@ -3,6 +3,8 @@
 #include "framework/gameui/plain_widgets.h"
 #include "game/general/widgets.h"
 
+#include <numbers>
+
 using gameui::Label;
 using gameui::LoadingBar;
 
@@ -15,4 +17,5 @@ void Scene_loading::setProgress(double fraction) {
     get<Label>("txt_loading_num").setText(std::to_string(static_cast<int>(fraction * 100 + 1e-9)) + "%");
     get<LoadingBar>("nbar_loading").setPercent(0.15 + 0.8 * fraction);
     get("sbar_loading").setSize(60 + 224 * fraction);
+    get("cont_loading_ball").setRotation(4 * std::numbers::pi * fraction);
 }
