@@ -1,6 +1,7 @@
 #include "game/createrole/scene_createrole.h"
 
 #include "engine/core/app.h"
+#include "engine/host/host.h"
 #include "engine/view/display.h"
 #include "engine/view/textkeys.h"
 #include "framework/gameui/item_list.h"
@@ -25,7 +26,7 @@ Scene_createrole::Scene_createrole() : GameScene("scene_createrole") {
     listen({{"btn_createName_icon_evTapped", [this] { proposeName(); }},
             {"btn_createName_start_evTapped",
              [this] {
-                 if (field_) evEnsureNickname(field_->getText());
+                 if (field_ && !fieldComes_) evEnsureNickname(field_->getText());
              }},
             {"btn_create_arrow_cue_l_evTapped", [this] { evLastCue(); }},
             {"btn_create_arrow_cue_r_evTapped", [this] { evNextCue(); }},
@@ -42,11 +43,14 @@ void Scene_createrole::initSurface(bool naming, std::function<void()> asked) {
     get("CSD_createName").setVisible(naming);
     get("CSD_create").setVisible(!naming);
     if (naming) {
+        // The phone's own field doesn't move with the panel: it lies where that will come to rest, and is shown
+        // then. Whatever opens meanwhile lies over it.
+        field_ = displayTextView(*get("nod_createName_name").getNode(), 360, 64, 28);
+        field_->setHint(textkeys::replace("${CREATE_RULE}"));
+        fieldComes_ = host().textEntry.cover();
         naming_ = make<GameAction>("layer_createName", symbols());
         naming_->playAction("act_npcTalk_in", bound([this, asked = std::move(asked)](bool) {
-                                // Where the panel has come to rest; the phone's own field doesn't move with it.
-                                field_ = displayTextView(*get("nod_createName_name").getNode(), 360, 64, 28);
-                                field_->setHint(textkeys::replace("${CREATE_RULE}"));
+                                fieldComes_.reset();
                                 proposeName();
                                 naming_->repeatAction("act_npcTalk_stay");
                                 asked();

@@ -58,6 +58,7 @@ class Scene_createrole : public GameScene {
 
     std::shared_ptr<GameAction> naming_, action_;
     TextViewPtr field_;
+    std::optional<TextCover> fieldComes_; // until the player can write in it
 
     CuePtr cue_;
     std::shared_ptr<Action_newCueShow> cueShow_;

@@ -1,4 +1,5 @@
 #include "framework/gameui/plain_widgets.h"
+#include "game/general/message_dialogs.h"
 #include "game/session/user_info.h"
 #include "journey.h"
 
@@ -49,6 +50,24 @@ TEST_CASE("a new guest finds a name through a lost connection, and is known the 
     player.enter();
     REQUIRE(player.awaits("txt_arrived_name"));
     CHECK(userInfo().getNickname() == "Ottilie");
+}
+
+TEST_CASE("what opens while the host comes in lies over the field for the name") {
+    Journey player;
+    player.enter();
+    REQUIRE(player.awaits("btn_createName_start"));
+    const auto asks = openDialog<Dialog_frameIcon>(Config_dialog::getFrameDialogData("301007"));
+    player.wait(1);
+    const Point field = player.find("nod_createName_name")->getNode()->localToScreen({100, 20});
+    const auto writes = [&] {
+        player.touch(SDL_FINGERDOWN, field);
+        player.touch(SDL_FINGERUP, field);
+        return SDL_IsTextInputActive() == SDL_TRUE;
+    };
+    CHECK(!writes());
+    player.tap("btn_frameIcon_confirm");
+    player.wait(1);
+    CHECK(writes());
 }
 
 TEST_CASE("whatever fails in the first loading ends in a message or in the game, never in silence") {
