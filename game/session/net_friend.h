@@ -36,6 +36,7 @@ class Net_friend : public GameNet {
     void endInvitation(const std::string& uid, bool isBack);
 
     Value friendList_ = Value::of(), applyList_ = Value::of();
-    Value status_, statusBefore_; // statusBefore_: before the invitation
-    std::string inviter_;         // whose invitation is open; empty: none
+    Value status_ = Value::of({{"type", "main"}});
+    Value statusBefore_;  // before the invitation
+    std::string inviter_; // whose invitation is open; empty: none
 };
