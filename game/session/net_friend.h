@@ -19,7 +19,7 @@ class Net_friend : public GameNet {
 
     // One invitation is open at a time; whoever else calls meanwhile is refused at once.
 
-    // A friend invites: the friend's record, an empty one for somebody who isn't in the list.
+    // A friend invites: the friend's record, one with the uid alone for somebody who isn't in the list.
     Event<const Value&> evReceiveApplyBattle;
     Event<const Value&> evReceiveCancelBattle; // and takes it back
     Event<> evReceiveIsApplyOffLine;           // or has gone
