@@ -61,8 +61,7 @@ void Net_friend::invited(const std::string& uid) {
 void Net_friend::endInvitation(const std::string& uid, bool isBack) {
     if (uid.empty() || uid != inviter_) return;
     inviter_.clear();
-    if (isBack && statusBefore_.isTable()) setMyFriendStatus(statusBefore_);
-    statusBefore_ = {};
+    if (isBack) setMyFriendStatus(statusBefore_);
 }
 
 void Net_friend::agreeFriendsBattle(const Value& inviter, Callback callback) {

@@ -19,7 +19,7 @@ class Net_friend : public GameNet {
 
     // One invitation is open at a time; whoever else calls meanwhile is refused at once.
 
-    // A friend invites: the friend's record, an empty one for somebody who isn't in the list.
+    // A friend invites: the friend's record, one with the uid alone for somebody who isn't in the list.
     Event<const Value&> evReceiveApplyBattle;
     Event<const Value&> evReceiveCancelBattle; // and takes it back
     Event<> evReceiveIsApplyOffLine;           // or has gone
@@ -36,6 +36,7 @@ class Net_friend : public GameNet {
     void endInvitation(const std::string& uid, bool isBack);
 
     Value friendList_ = Value::of(), applyList_ = Value::of();
-    Value status_, statusBefore_; // statusBefore_: before the invitation
-    std::string inviter_;         // whose invitation is open; empty: none
+    Value status_ = Value::of({{"type", "main"}});
+    Value statusBefore_;  // before the invitation
+    std::string inviter_; // whose invitation is open; empty: none
 };

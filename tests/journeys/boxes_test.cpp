@@ -1,14 +1,6 @@
-#include "framework/gameui/plain_widgets.h"
 #include "game/frame/game_net.h"
 #include "game/general/message_dialogs.h"
 #include "journey.h"
-
-namespace {
-std::string textOf(Journey& player, const char* name) {
-    REQUIRE_MESSAGE(player.awaits(name), player.names());
-    return static_cast<gameui::Label*>(player.find(name))->getText();
-}
-} // namespace
 
 TEST_CASE("boxes say what their records hold, and answer once") {
     Journey player;
@@ -37,7 +29,8 @@ TEST_CASE("boxes say what their records hold, and answer once") {
     showServerError(1001);
     player.wait(1);
     player.shoot("box_refused");
-    CHECK(textOf(player, "txt_pushTips_content") == "This isn't open yet.");
+    CHECK(player.textOf("txt_pushTips_content") ==
+          format(Config_dialog::getErrTipsData("1001")[1].text(), {}));
     player.tap("btn_pushTips");
     player.wait(1);
     CHECK(!player.sees("txt_pushTips_content"));
@@ -87,18 +80,21 @@ TEST_CASE("the price of a question follows the purchases before it") {
         Value::of({{"basicData",
                     Value::of({{"desc", "%d %s, %d before"}, {"price", prices}, {"vipDesc", "%d free"}})}});
     const auto box = openDialog<Dialog_frameIcon>(record);
-    const auto text = [&] { return textOf(player, "txt_frameIcon_content"); };
+    const auto text = [&] { return player.textOf("txt_frameIcon_content"); };
+    const auto price = [](int amount, const char* currency, int times) {
+        return format("%d " + Config_dialog::getContentIdx(currency) + ", %d before", {amount, times});
+    };
     box->widthTimes(0);
-    CHECK(text() == "10 gems, 0 before");
+    CHECK(text() == price(10, "gem", 0));
     box->widthTimes();
-    CHECK(text() == "20 gems, 1 before");
+    CHECK(text() == price(20, "gem", 1));
     box->widthTimes(9);
-    CHECK(text() == "900 chips, 9 before");
+    CHECK(text() == price(900, "chip", 9));
     box->withCity(2);
-    CHECK(text() == "20 gems, 2 before");
+    CHECK(text() == price(20, "gem", 2));
     CHECK(!box->isShopFreeTimes());
     box->withVipFreeTimes(0);
-    CHECK(text() == "20 gems, 2 before");
+    CHECK(text() == price(20, "gem", 2));
     box->withVipFreeTimes(3);
     CHECK(text() == "3 free");
 }
@@ -107,15 +103,18 @@ TEST_CASE("a gift is counted down to, then collected") {
     Journey player;
     player.tap("btn_luncherNotice_confirm");
     player.wait(1);
+    const auto title = [](const char* id) {
+        return Config_dialog::getSingleDialogData(id)["basicData"]["tips"][1].text();
+    };
     const auto box = openDialog<Dialog_singleFrame>(Config_dialog::getSingleDialogData("401006"), true);
     std::string answers;
     box->evClose.add([&](bool cancelled) { answers += cancelled ? "later" : "collected"; });
     box->countDown(3);
     player.wait(1.5);
-    CHECK(textOf(player, "txt_singleFrame_title") == "Ready in 2s");
+    CHECK(player.textOf("txt_singleFrame_title") == format(title("401006"), {2}));
     CHECK(player.sees("btn_singleFrame_exit"));
     player.wait(2);
-    CHECK(textOf(player, "txt_singleFrame_title") == "On the house");
+    CHECK(player.textOf("txt_singleFrame_title") == format(title("401007"), {}));
     player.tap("btn_singleFrame_confirm");
     player.wait(1);
     CHECK(answers == "collected");

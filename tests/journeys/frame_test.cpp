@@ -59,6 +59,7 @@ TEST_CASE("a friend's invitation is answered once, wherever the player is") {
         push(player, call, "7");
         player.tap("btn_frameIcon_exit");
         player.wait(1);
+        CHECK(player.server->session(userInfo().getUid()).presence["type"].text() == "main");
         push(player, call, "8");
         CHECK(player.sees("btn_frameIcon_confirm"));
     }

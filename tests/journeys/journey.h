@@ -10,7 +10,7 @@
 #include "engine/host/picturefile.h"
 #include "engine/net/memory_network.h"
 #include "engine/view/textkeys.h"
-#include "framework/gameui/widget.h"
+#include "framework/gameui/plain_widgets.h"
 #include "game/base/cache.h"
 #include "game/base/config.h"
 #include "server/game/server.h"
@@ -91,6 +91,12 @@ struct Journey {
     bool awaits(const std::string& name, double seconds = 10) {
         for (double t = 0; t < seconds && !sees(name); t += 1.0 / 60) program->app.frame(1.0 / 60);
         return sees(name);
+    }
+
+    // What the label of that name reads. Compare it with format("${KEY}", {}), which speaks the player's language.
+    std::string textOf(const std::string& name) {
+        REQUIRE_MESSAGE(awaits(name), (name + " among " + names()));
+        return dynamic_cast<gameui::Label&>(*find(name)).getText();
     }
 
     // Every name that is seen, for the message of a test that looked for another.

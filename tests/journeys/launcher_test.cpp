@@ -1,4 +1,3 @@
-#include "framework/gameui/plain_widgets.h"
 #include "framework/touch/tree.h"
 #include "game/base/net_login.h"
 #include "game/base/net_manager.h"
@@ -8,11 +7,6 @@
 #include <sstream>
 
 namespace {
-std::string textOf(const Journey& player, const std::string& name) {
-    auto* label = dynamic_cast<gameui::Label*>(player.find(name));
-    return label ? label->getText() : "";
-}
-
 Value news(const char* title, const std::string& content) {
     return Value::list({Value::of({{"notice", Value::of({{"title", title}, {"content", content}})},
                                    {"postedBy", "The house"},
@@ -35,7 +29,7 @@ TEST_CASE("an account is made by its first login, and its password counts from t
     player.awaits("btn_luncherNotice_confirm");
     player.wait(1);
     player.shoot("news");
-    CHECK(textOf(player, "txt_luncherNotice_notice_title") == "Open tonight");
+    CHECK(player.textOf("txt_luncherNotice_notice_title") == "Open tonight");
     player.tap("btn_luncherNotice_confirm");
     logIn(player, "otto", "sesame");
     player.tap("btn_luncher_startGame");

@@ -102,9 +102,7 @@ TEST_CASE("whatever fails in the first loading ends in a message or in the game,
         player.enter();
         CHECK(player.awaits("btn_createName_start", 3) == one.goesOn);
         REQUIRE(player.phone.asked.size() == (one.goesOn ? 0 : 1));
-        if (!one.goesOn)
-            CHECK(player.phone.asked[0].message ==
-                  "Failed to pull player information, Please restart the game and relogin!");
+        if (!one.goesOn) CHECK(player.wasAsked("${LOADING_FAILED}"));
     }
 }
 

@@ -76,7 +76,7 @@ TEST_CASE("500 switches at any moment leave nothing behind and nothing locked") 
         go(home);
         player.wait(15);
     };
-    for (int i = 0; i < 2; ++i) wander({"main"}); // until all that is kept is there
+    for (int i = 0; i < 2; ++i) wander({"main"}); // Chinese has many glyphs to be seen
     const size_t blocks = allocations();
     held = nullptr;
     const Left before(player);
