@@ -27,10 +27,12 @@ Texture::~Texture() {
 }
 
 bool Texture::load(bool mipmaps) {
-    if (name_ && mipmaps_ >= mipmaps) return !missing_;
+    if (name_) {
+        if (mipmaps > mipmaps_) makeMipmaps();
+        return !missing_;
+    }
     std::future<Picture> prepared = std::move(prepared_);
-    unload();
-    mipmaps_ = mipmaps;
+    mipmaps_ = false;
     if (uri_.empty()) {
         upload(GL_LUMINANCE_ALPHA, std::vector<uint8_t>(size_t(width_) * size_t(height_) * 2).data());
         return true;
@@ -49,6 +51,7 @@ bool Texture::load(bool mipmaps) {
     if (scale_ <= 0) scale_ = resource.scale;
     width_ = picture.width, height_ = picture.height;
     upload(GL_RGBA, picture.pixels.data());
+    if (mipmaps) makeMipmaps();
     if (owner_) owner_->evLoaded(*this);
     return !missing_;
 }
@@ -67,12 +70,18 @@ void Texture::upload(int format, const void* pixels) {
     glPixelStorei(GL_UNPACK_ALIGNMENT, 1);
     glTexImage2D(GL_TEXTURE_2D, 0, format, width_, height_, 0, static_cast<GLenum>(format), GL_UNSIGNED_BYTE,
                  pixels);
-    if (mipmaps_) glGenerateMipmap(GL_TEXTURE_2D);
     sampler_ = {};
     glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, GL_LINEAR);
     glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAG_FILTER, GL_LINEAR);
     glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_S, GL_CLAMP_TO_EDGE);
     glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_T, GL_CLAMP_TO_EDGE);
+}
+
+void Texture::makeMipmaps() {
+    glActiveTexture(GL_TEXTURE0);
+    glBindTexture(GL_TEXTURE_2D, name_);
+    glGenerateMipmap(GL_TEXTURE_2D);
+    mipmaps_ = true;
 }
 
 void Texture::unload() {

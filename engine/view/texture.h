@@ -69,6 +69,7 @@ class Texture : public std::enable_shared_from_this<Texture> {
     friend class Textures;
 
     void upload(int format, const void* pixels);
+    void makeMipmaps();
 
     std::string uri_; // empty: made by the program
     Textures* owner_ = nullptr;
