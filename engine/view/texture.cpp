@@ -35,6 +35,7 @@ bool Texture::load(bool mipmaps) {
     mipmaps_ = false;
     if (uri_.empty()) {
         upload(GL_LUMINANCE_ALPHA, std::vector<uint8_t>(size_t(width_) * size_t(height_) * 2).data());
+        if (mipmaps) makeMipmaps();
         return true;
     }
     const Resource resource = viewHooks().filter(uri_);
@@ -108,6 +109,7 @@ void Texture::update(int x, int y, int width, int height, const uint8_t* pixels)
     glBindTexture(GL_TEXTURE_2D, name_);
     glPixelStorei(GL_UNPACK_ALIGNMENT, 1);
     glTexSubImage2D(GL_TEXTURE_2D, 0, x, y, width, height, GL_LUMINANCE_ALPHA, GL_UNSIGNED_BYTE, pixels);
+    mipmaps_ = false; // made anew when they are asked for
 }
 
 void Texture::bind(const Sampler& sampler, int unit) {

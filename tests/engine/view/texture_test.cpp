@@ -55,6 +55,24 @@ TEST_CASE("everything comes back after the graphics context was lost") {
     CHECK(screen.picture.pixels == before);
 }
 
+TEST_CASE("letters that come later are seen, too, where mipmaps are wanted") {
+    Screen screen;
+    const NodePtr far = screen.stage->createNode();
+    far->setSampler({.mipmap = true});
+    far->setScale(0.25);
+    far->setPosition(50, 50);
+    const auto font = std::make_shared<ttffont::Font>(
+        ttffont::FontArgs{.uri = "res://usr/share/fonts/truetype/lato/Lato-Bold.ttf", .pixelHeight = 80});
+    const auto text = newText(far, font, "");
+    for (const std::string letter : {"H", "M"}) {
+        text->setText(letter);
+        screen.frame();
+        int seen = 0;
+        for (int x = 30; x < 70; ++x) seen += screen.at(x, 50) > 0x808080;
+        CHECK_MESSAGE(seen > 2, letter);
+    }
+}
+
 TEST_CASE("textures are kept once, and let go when nobody holds them") {
     Screen screen;
     Textures& textures = screen.display.textures;
