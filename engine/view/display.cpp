@@ -68,6 +68,11 @@ void Display::removeStage(const StagePtr& stage) {
     std::erase(stages_, stage);
 }
 
+void Display::raiseStage(const StagePtr& stage) {
+    removeStage(stage);
+    addStage(stage);
+}
+
 const std::vector<StagePtr>& Display::getStages() {
     std::erase_if(stages_, [](const StagePtr& stage) { return stage->isRemoved(); });
     return stages_;

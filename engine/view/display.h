@@ -42,6 +42,7 @@ class Display {
     std::shared_ptr<BgColorStage> newBgColorStage();
     void addStage(const StagePtr& stage); // one that is in the list stays where it is
     void removeStage(const StagePtr& stage);
+    void raiseStage(const StagePtr& stage); // above all others: drawn last, touched first
     const std::vector<StagePtr>& getStages();
     void clearStages() { stages_.clear(); }
     // Draws over all stages, for aids of debugging.

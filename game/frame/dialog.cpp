@@ -37,9 +37,8 @@ void GameDialog::dialogHide(std::function<void()> callback) {
 }
 
 void GameDialog::raise() {
-    const auto stage = std::static_pointer_cast<Stage2D>(rootNode().getNode()->stage()->shared_from_this());
-    display().removeStage(stage);
-    display().addStage(stage);
+    DisplayNode& stage = *rootNode().getNode()->stage();
+    display().raiseStage(std::static_pointer_cast<Stage2D>(stage.shared_from_this()));
 }
 
 // Somebody may hold the removed dialog for long.

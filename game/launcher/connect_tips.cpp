@@ -19,9 +19,7 @@ DialogConnectTips::DialogConnectTips()
 void DialogConnectTips::responseWait() {
     if (std::exchange(isConnecting_, true)) return;
     // Dialogs that were opened since lie above it.
-    const StagePtr& stage = GDirector().getStage("globalDialog");
-    display().removeStage(stage);
-    display().addStage(stage);
+    display().raiseStage(GDirector().getStage("globalDialog"));
     auto& text = get<gameui::Label>("txt_connect");
     text.setText("${LAUNCHER_CONNECTING}");
     silence_ = rtAgent->after(patience, [&text] { text.setText("${LAUNCHER_SILENCE}"); });
