@@ -53,16 +53,16 @@ const std::vector<Value>& listOf(const Value& list) {
 }
 
 // Converted layouts and the lists of sheets are kept for the whole run; their pictures come and go.
-std::set<std::string> known;
+std::set<std::string> readBefore;
 } // namespace
 
 Preload::Preload(const std::string& moduleKey) {
     std::vector<std::string> resources;
     const auto step = [this](const std::string& uri, std::function<void()> read) {
-        if (known.contains(uri)) return;
+        if (readBefore.contains(uri)) return;
         steps_.push_back([uri, read = std::move(read)] {
             read();
-            known.insert(uri);
+            readBefore.insert(uri);
         });
     };
     for (const Value& group : getLoadingList(moduleKey)) {
