@@ -57,12 +57,9 @@ void Scene_createrole::initSurface(bool naming, std::function<void()> asked) {
                             }));
         return;
     }
-    gameui::UIBase& strip = get("slide_create_slt_cue");
-    strip.createTouchListener();
-    strip.uiNode().catchTouch();
-    on(strip.uiNode().evTouchDown, [this](ui::Node&, const ui::TouchEvent& touch) { strokeFrom_ = touch.x; });
-    on(strip.uiNode().evTouchUp, [this](ui::Node&, const ui::TouchEvent& touch) {
-        if (dotLock_) return; // it hears touches that are locked, too
+    ui::Node& strip = get("slide_create_slt_cue").uiNode();
+    on(strip.evTouchDown, [this](ui::Node&, const ui::TouchEvent& touch) { strokeFrom_ = touch.x; });
+    on(strip.evTouchUp, [this](ui::Node&, const ui::TouchEvent& touch) {
         if (touch.x > strokeFrom_) evLastCue();
         if (touch.x < strokeFrom_) evNextCue();
     });
