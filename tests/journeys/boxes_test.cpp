@@ -134,10 +134,7 @@ TEST_CASE("a number is typed at once, looked at, and taken or not") {
             box->showErrorTips();
     });
     player.wait(1);
-    SDL_Event event{};
-    event.type = SDL_TEXTINPUT;
-    event.text.text[0] = 'x';
-    SDL_PushEvent(&event);
+    player.write("x");
     player.tap("btn_frameInput_yes");
     CHECK(player.sees("txt_frameInput_3"));
     player.type("cont_frameInput_enter", "305");
@@ -148,8 +145,7 @@ TEST_CASE("a number is typed at once, looked at, and taken or not") {
 
     const auto other = openDialog<Dialog_frameInput>(Config_dialog::getInputDialogData("302002"), true);
     player.wait(1);
-    player.touch(SDL_FINGERDOWN, {20, 300});
-    player.touch(SDL_FINGERUP, {20, 300});
+    player.tapAt({20, 300});
     player.wait(1);
     CHECK(other->isRemoved());
 }

@@ -1,11 +1,8 @@
 // What players read about a cue.
-#include "framework/gameui/gameui.h"
-#include "framework/gameui/plain_widgets.h"
+#include "desk.h"
 #include "game/cueshow/dialog_cueinfo.h"
 #include "game/cueshow/widget_generalstars.h"
 #include "game/cueshow/widget_newcueproperty.h"
-#include "game/frame/director.h"
-#include "journey.h"
 
 #include <optional>
 
@@ -20,24 +17,12 @@ int count(const DisplayNode& node, const std::string& name, gameui::UIBase** fou
     return sum;
 }
 
-struct Desk : Journey {
-    gameui::UIPtr root;
-
-    Desk() {
-        enter();
-        REQUIRE(awaits("btn_createName_start"));
-        root = gameui::newRoot(GDirector().getStage("action"), GDirector().getRtAgent("action"));
-        root->setPosition(568, 320);
-    }
-    ~Desk() { root->remove(); }
-
-    // The text of that name in a row of the panel; none while it isn't seen.
-    static std::string text(const GameView& panel, const std::string& row, const std::string& name) {
-        gameui::UIBase* label = nullptr;
-        count(*panel.symbols()[row].getNode(), name, &label);
-        return label ? dynamic_cast<gameui::Label&>(*label).getText() : "";
-    }
-};
+// The text of that name in a row of the panel; none while it isn't seen.
+std::string textIn(const GameView& panel, const std::string& row, const std::string& name) {
+    gameui::UIBase* label = nullptr;
+    count(*panel.symbols()[row].getNode(), name, &label);
+    return label ? dynamic_cast<gameui::Label&>(*label).getText() : "";
+}
 } // namespace
 
 TEST_CASE("what has changed in a cue counts up, one property after the other") {
@@ -45,15 +30,15 @@ TEST_CASE("what has changed in a cue counts up, one property after the other") {
     Widget_newCueProperty panel(*desk.root);
     const auto number = [&](const char* row) {
         const bool tuned = std::string(row).find("Second") == std::string::npos;
-        return desk.text(panel, row, tuned ? "fnt_cueProperty_num" : "fnt_cuePropertySecond_num");
+        return textIn(panel, row, tuned ? "fnt_cueProperty_num" : "fnt_cuePropertySecond_num");
     };
-    const auto change = [&](const char* row) { return desk.text(panel, row, "fnt_addNum"); };
+    const auto change = [&](const char* row) { return textIn(panel, row, "fnt_addNum"); };
     const CuePtr cue = Config_newCue::getCueByID("10401099");
     panel.setCue(cue);
     CHECK(number("cont_cueProperty_1") == "5");
     CHECK(number("cont_cuePropertySecond_1") == "50");
     CHECK(number("cont_cuePropertySecond_4") == "0%");
-    CHECK(desk.text(panel, "cont_cueProperty_tec", "fnt_cueDebugTec_num") == "50/50");
+    CHECK(textIn(panel, "cont_cueProperty_tec", "fnt_cueDebugTec_num") == "50/50");
 
     std::optional<bool> told;
     const auto tell = [&told](bool counted) {
@@ -69,7 +54,7 @@ TEST_CASE("what has changed in a cue counts up, one property after the other") {
     cue->advance[CueProperty::eChip] = 4;
     cue->advance[CueProperty::nPlus] = -8;
     panel.updateCue(nullptr, tell);
-    CHECK(desk.text(panel, "cont_cueProperty_tec", "fnt_cueDebugTec_num") == "20/50");
+    CHECK(textIn(panel, "cont_cueProperty_tec", "fnt_cueDebugTec_num") == "20/50");
     CHECK(change("cont_cueProperty_1") == "+20");
     desk.wait(0.25);
     CHECK(std::stoi(number("cont_cueProperty_1")) > 5);
@@ -112,8 +97,8 @@ TEST_CASE(
     desk.wait(2);
     CHECK(cut == 39);
     CHECK(counted == 1);
-    CHECK(desk.text(panel, "cont_cueProperty_1", "fnt_cueProperty_num") == "45");
-    CHECK(desk.text(panel, "cont_cuePropertySecond_2", "fnt_cuePropertySecond_num") == "70");
+    CHECK(textIn(panel, "cont_cueProperty_1", "fnt_cueProperty_num") == "45");
+    CHECK(textIn(panel, "cont_cuePropertySecond_2", "fnt_cuePropertySecond_num") == "70");
 
     cue->advance[CueProperty::nPow] = 0;
     panel.updateCue(nullptr, [&](bool done) { ++(done ? counted : cut); });

@@ -1,30 +1,20 @@
 // The whole cue on the screen, as all screens use it.
-#include "framework/gameui/gameui.h"
+#include "desk.h"
 #include "game/cueshow/action_newcueshow.h"
-#include "game/frame/director.h"
-#include "journey.h"
 
 #include <algorithm>
 #include <vector>
 
 namespace {
-struct Bench : Journey {
-    gameui::UIPtr root;
+struct Bench : Desk {
     std::shared_ptr<Action_newCueShow> show;
     CuePtr cue = Config_newCue::getCueByID("10401099");
 
     Bench() {
-        enter();
-        REQUIRE(awaits("btn_createName_start"));
-        root = gameui::newRoot(GDirector().getStage("action"), GDirector().getRtAgent("action"));
-        root->setPosition(568, 320);
         show = std::make_shared<Action_newCueShow>(*root);
         show->create(cue);
     }
-    ~Bench() {
-        show->remove();
-        root->remove();
-    }
+    ~Bench() { show->remove(); }
 
     // What a container shows: its ends across the screen.
     std::pair<double, double> ends(const std::string& name) const {

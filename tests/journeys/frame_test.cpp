@@ -20,13 +20,6 @@ Value failure(int code) {
     return Value::of({{"err", code}});
 }
 
-// Named, and past the tutorial's door.
-void arrive(Journey& player) {
-    player.enter();
-    player.tap("btn_createName_start");
-    REQUIRE(player.awaits("txt_arrived_name"));
-}
-
 Value withUid(const char* uid) {
     return Value::of({{"data", Value::of({{"uid", uid}, {"number", 0}})}});
 }
@@ -39,7 +32,7 @@ void push(Journey& player, const char* cmd, const char* uid) {
 
 TEST_CASE("a friend's invitation is answered once, wherever the player is") {
     Journey player;
-    arrive(player);
+    player.arrive();
     const char* const call = "friend.pushApplyFriendBattle";
 
     SUBCASE("taken back while it is read") {
@@ -93,7 +86,7 @@ TEST_CASE("a friend's invitation is answered once, wherever the player is") {
 
 TEST_CASE("red points follow the server's counts and the player's own doing") {
     Journey player;
-    arrive(player);
+    player.arrive();
     Logic_autoMsg& points = net<Logic_autoMsg>();
     std::string told;
     points.evMail.add([&](bool on) { told += on ? 'M' : 'm'; });
@@ -112,7 +105,7 @@ TEST_CASE("red points follow the server's counts and the player's own doing") {
 
 TEST_CASE("each player's switches hold from the login on") {
     Journey player;
-    arrive(player);
+    player.arrive();
     CHECK(audioManager().isMusicOn());
     cache::saveValueWithKey("option", "music", false);
     player.start();
@@ -163,7 +156,7 @@ TEST_CASE("what the package lacks shows a placeholder and a log line") {
         }
     };
     Journey player;
-    arrive(player);
+    player.arrive();
     const auto lines = std::make_shared<Lines>();
     logManager()->addAppender(lines, "test", false);
 
@@ -198,7 +191,7 @@ struct Ready : GameScene {
 
 TEST_CASE("the host says her line on a ready screen, and leaves") {
     Journey player;
-    arrive(player);
+    player.arrive();
     const auto scene = std::make_shared<Ready>();
     const Value guide = Value::of(
         {{"basicData", Value::of({{"sound", "sound_guide_basic_02.ogg"},
@@ -211,8 +204,7 @@ TEST_CASE("the host says her line on a ready screen, and leaves") {
     scene->panel->showMasterTips(guide, [&] { ++heard; });
     player.wait(1);
     CHECK(player.sees("txt_gameGuide_npcTalk_2"));
-    CHECK(static_cast<gameui::Label*>(player.find("txt_readyStart_ol_num_text"))->getText() ==
-          format("${READY_ONLINE}", {30}));
+    CHECK(player.textOf("txt_readyStart_ol_num_text") == format("${READY_ONLINE}", {30}));
     player.shoot("ready");
     player.wait(5);
     CHECK(heard == 1);
@@ -225,7 +217,7 @@ TEST_CASE("the host says her line on a ready screen, and leaves") {
 
 TEST_CASE("effects are heard and over") {
     Journey player;
-    arrive(player);
+    player.arrive();
     struct Effects : GameScene {
         Effects() : GameScene("scene_arrived") {
             frames = make<FrameAction>(rootNode(), "ani_famous_target", "target_done");
@@ -260,7 +252,7 @@ Value reward(const char* icon, const char* slot, const char* tip, const Value& g
 
 TEST_CASE("a result shows its rewards, and what each is while a finger rests on it") {
     Journey player;
-    arrive(player);
+    player.arrive();
     struct Result : GameScene {
         explicit Result(const Value& rewards) : GameScene("scene_arrived") {
             panel = make<Widget_resultPlus>(rootNode(), rewards);
@@ -294,7 +286,7 @@ TEST_CASE("a result shows its rewards, and what each is while a finger rests on 
 
 TEST_CASE("stores are told who plays, each in its own words") {
     Journey player;
-    arrive(player);
+    player.arrive();
     config().platform = "Android";
     player.program->bridge.sdks = {"QIHU", "UC", "U8"};
     player.program->bridge.calls.clear();
@@ -330,7 +322,7 @@ struct Row : GameScene {
 
 TEST_CASE("the city selector stops where the player's road ends") {
     Journey player;
-    arrive(player);
+    player.arrive();
     const auto scene = std::make_shared<Cities>();
     std::string told;
     scene->citys->evRight.add([&](int city) { told += "r" + std::to_string(city); });
@@ -350,7 +342,7 @@ TEST_CASE("the city selector stops where the player's road ends") {
 
 TEST_CASE("a carousel always comes to rest, on the thing that is nearest") {
     Journey player;
-    arrive(player);
+    player.arrive();
     const auto scene = std::make_shared<Row>();
     player.wait(1);
     const Point middle = player.find("slide_create_slt_cue")->getNode()->localToScreen({0, 0});
@@ -388,7 +380,7 @@ struct Boxes : GameScene {
 
 TEST_CASE("of a group of check boxes one is on") {
     Journey player;
-    arrive(player);
+    player.arrive();
     const auto scene = std::make_shared<Boxes>();
     std::string told;
     scene->group.evSelected.add([&](int place) { told += std::to_string(place); });
@@ -408,7 +400,7 @@ TEST_CASE("of a group of check boxes one is on") {
 
 TEST_CASE("a list is filled with widgets, and takes them with it") {
     Journey player;
-    arrive(player);
+    player.arrive();
     std::weak_ptr<Widget_itemTips> last;
     struct List : GameScene {
         explicit List(std::weak_ptr<Widget_itemTips>& last) : GameScene("pop_mainFrame") {

@@ -109,12 +109,18 @@ struct Journey {
     void tap(const std::string& name) {
         REQUIRE_MESSAGE(awaits(name), (name + " among " + names()));
         wait(0.7); // until it has come to rest
-        gameui::UIBase& widget = *find(name);
-        const Box box = widget.getLocalRect();
-        const Point at =
-            widget.getNode()->localToScreen({(box.left + box.right) / 2, (box.top + box.bottom) / 2});
+        tapAt(middle(*find(name)));
+    }
+    void tapAt(Point at) {
         touch(SDL_FINGERDOWN, at);
         touch(SDL_FINGERUP, at);
+    }
+
+    // The middle of a widget on the glass, or a part of its width away from it.
+    static Point middle(const gameui::UIBase& widget, double aside = 0) {
+        const Box box = widget.getLocalRect();
+        return widget.getNode()->localToScreen(
+            {(box.left + box.right) / 2 + aside * box.width(), (box.top + box.bottom) / 2});
     }
 
     // Whether the last of the phone's own dialogs says this text of the game: "${NETWORK_FAILED}".
@@ -126,15 +132,18 @@ struct Journey {
     void type(const std::string& name, const char* text) {
         REQUIRE_MESSAGE(awaits(name), (name + " among " + names()));
         const Point corner = find(name)->getNode()->localToScreen({0, 0});
-        touch(SDL_FINGERDOWN, {corner.x + 200, corner.y + 20});
-        touch(SDL_FINGERUP, {corner.x + 200, corner.y + 20});
+        tapAt({corner.x + 200, corner.y + 20});
         SDL_Event event{};
         event.type = SDL_KEYDOWN;
         event.key.keysym.sym = SDLK_END;
         SDL_PushEvent(&event);
         event.key.keysym.sym = SDLK_BACKSPACE;
         for (int i = 0; i < 20; ++i) SDL_PushEvent(&event);
-        event = {};
+        write(text);
+    }
+    // Into the field that has the focus.
+    void write(const char* text) {
+        SDL_Event event{};
         event.type = SDL_TEXTINPUT;
         std::snprintf(event.text.text, sizeof event.text.text, "%s", text);
         SDL_PushEvent(&event);
@@ -147,6 +156,12 @@ struct Journey {
         wait(1);
         if (sees("btn_launcher_login_GUEST")) tap("btn_launcher_login_GUEST");
         tap("btn_luncher_startGame");
+    }
+    // The same, and past the naming: to the plain screen in the place of those that are still to be built.
+    void arrive() {
+        enter();
+        tap("btn_createName_start");
+        REQUIRE(awaits("txt_arrived_name"));
     }
 
     // A picture of what is seen, when QUORVEL_PICTURES names a folder for it.

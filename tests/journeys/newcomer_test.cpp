@@ -60,8 +60,7 @@ TEST_CASE("what opens while the host comes in lies over the field for the name")
     player.wait(1);
     const Point field = player.find("nod_createName_name")->getNode()->localToScreen({100, 20});
     const auto writes = [&] {
-        player.touch(SDL_FINGERDOWN, field);
-        player.touch(SDL_FINGERUP, field);
+        player.tapAt(field);
         return SDL_IsTextInputActive() == SDL_TRUE;
     };
     CHECK(!writes());
@@ -130,7 +129,7 @@ TEST_CASE("who was asked for a name already gets the first cue, and goes on") {
     player.wait(1);
     const auto shown = [&] {
         player.wait(1);
-        return static_cast<gameui::Label*>(player.find("txt_create_cue_property_name"))->getText();
+        return player.textOf("txt_create_cue_property_name");
     };
     const std::string first = shown();
     player.shoot("first_cue");
@@ -142,8 +141,12 @@ TEST_CASE("who was asked for a name already gets the first cue, and goes on") {
     CHECK(shown() != second);
     player.shoot("last_cue");
     const Point cue = player.find("slide_create_slt_cue")->getNode()->localToScreen({0, 0});
-    player.touch(SDL_FINGERDOWN, cue);
-    player.touch(SDL_FINGERUP, {cue.x - 100, cue.y});
+    const auto stroke = [&] {
+        player.touch(SDL_FINGERDOWN, cue);
+        player.touch(SDL_FINGERUP, {cue.x - 100, cue.y});
+    };
+    stroke();
+    stroke(); // while the first one still moves the dots
     CHECK(shown() == first);
 
     // Nearer, to its parts, and back.
@@ -162,14 +165,8 @@ TEST_CASE("who was asked for a name already gets the first cue, and goes on") {
     REQUIRE(player.awaits("btn_create_last", 3));
     player.wait(1);
     player.shoot("parts");
-    gameui::UIBase& list = *player.find("hor_create_slt_equip_btn");
-    const Box room = list.getLocalRect();
-    const auto choose = [&](int position) {
-        const Point at =
-            list.getNode()->localToScreen({room.left + (position - 0.5) * 73, (room.top + room.bottom) / 2});
-        player.touch(SDL_FINGERDOWN, at);
-        player.touch(SDL_FINGERUP, at);
-    };
+    const gameui::UIBase& parts = *player.find("hor_create_slt_equip_btn");
+    const auto choose = [&](int position) { player.tapAt(player.middle(parts, (position - 3.5) / 6)); };
     choose(3);
     player.wait(2);
     player.shoot("part_joint");

@@ -83,10 +83,8 @@ TEST_CASE("who builds the game chooses the server, but never the players' own") 
     player.wait(0.5);
     player.shoot("servers");
     const auto tap = [&](int tile) {
-        const Point at =
-            display().contentToScreen({display().getContentSize().width / 2 - 110, 58.0 + 62 * tile});
-        player.touch(SDL_FINGERDOWN, at);
-        player.touch(SDL_FINGERUP, at);
+        player.tapAt(
+            display().contentToScreen({display().getContentSize().width / 2 - 110, 58.0 + 62 * tile}));
         player.wait(1);
         return player.sees("cont_launcher_act_launcherFX");
     };

@@ -1,0 +1,18 @@
+// A journey's player with an empty place in the middle of the screen, for widgets that are tried by themselves.
+#pragma once
+
+#include "framework/gameui/gameui.h"
+#include "game/frame/director.h"
+#include "journey.h"
+
+struct Desk : Journey {
+    gameui::UIPtr root;
+
+    Desk() {
+        enter();
+        REQUIRE(awaits("btn_createName_start"));
+        root = gameui::newRoot(GDirector().getStage("action"), GDirector().getRtAgent("action"));
+        root->setPosition(568, 320);
+    }
+    ~Desk() { root->remove(); }
+};
