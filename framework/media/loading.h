@@ -18,7 +18,7 @@ class App;
 // A picture or a sound, loaded or not.
 class MediaResource {
   public:
-    // None for a kind of file that the game doesn't load: "png", "bmp", "jpg" are pictures, "wav", "ogg" sounds.
+    // None for a kind that the game doesn't load: "png", "bmp", "jpg" are pictures, "wav", "ogg" sounds.
     static std::optional<MediaResource> of(const std::string& uri);
 
     const std::string& uri() const;
@@ -41,12 +41,12 @@ class Loading : public Removable {
   public:
     explicit Loading(App& app) : app_(app) {}
 
-    // From here on exactly these are held: what earlier lists had beside them is unloaded. Returns how many are still
-    // to be loaded. A file of an unknown kind is logged and left out.
+    // From here on exactly these are held: what earlier lists had beside them is unloaded. Returns how many
+    // are still to be loaded. A file of an unknown kind is logged and left out.
     int addLoad(const std::vector<std::string>& uris);
 
-    // Loads them over the frames, which stay smooth, and tells each one, also one that can't be loaded; then, a frame after the last, that
-    // all is done. Its handle ends it.
+    // Loads them over the frames, which stay smooth, and tells each one, also one that can't be loaded; then,
+    // a frame after the last, that all is done. Its handle ends it.
     Handle checkLoaded(std::function<void()> done, std::function<void(const MediaResource&)> each = {});
 
     void unCache();

@@ -11,8 +11,8 @@ class Strings {
     Strings(const Strings&) = delete;
     Strings& operator=(const Strings&) = delete;
 
-    // Reads the table again, as for another language; one that can't be read changes nothing. Texts that are on
-    // the screen stay as they are.
+    // Reads the table again, as for another language; one that can't be read changes nothing. Texts that are
+    // on the screen stay as they are.
     void load();
 
   private:

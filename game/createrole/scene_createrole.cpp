@@ -43,8 +43,8 @@ void Scene_createrole::initSurface(bool naming, std::function<void()> asked) {
     get("CSD_createName").setVisible(naming);
     get("CSD_create").setVisible(!naming);
     if (naming) {
-        // The phone's own field doesn't move with the panel: it lies where that will come to rest, and is shown
-        // then. Whatever opens meanwhile lies over it.
+        // The phone's own field doesn't move with the panel: it lies where that will come to rest, and is
+        // shown then. Whatever opens meanwhile lies over it.
         field_ = displayTextView(*get("nod_createName_name").getNode(), 360, 64, 28);
         field_->setHint(textkeys::replace("${CREATE_RULE}"));
         fieldComes_ = host().textEntry.cover();

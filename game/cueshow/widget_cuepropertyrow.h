@@ -15,8 +15,8 @@ class Widget_cuePropertyRow : public GameWidget {
 
     void setMode(CueValue mode) { mode_ = mode; }
     void setInfo(const Cue& cue);
-    // Counts to the cue's value and says by how much it has changed. False when there is nothing to count: the
-    // value is the same, or none was ever shown.
+    // Counts to the cue's value and says by how much it has changed. False when there is nothing to count:
+    // the value is the same, or none was ever shown.
     bool update(const Cue& cue);
 
   protected:
@@ -42,7 +42,8 @@ class Widget_cuePropertyRow : public GameWidget {
     Handle counting_;
 };
 
-// Power, spin and aim, which the player tunes: with a sign and a bar. Places are those of getDebugPropertyIdx, from 1.
+// Power, spin and aim, which the player tunes: with a sign and a bar. Places are those of
+// getDebugPropertyIdx, from 1.
 class Widget_cuePropertyDebug : public Widget_cuePropertyRow {
   public:
     Widget_cuePropertyDebug(gameui::UIBase& father, int place);

@@ -24,9 +24,9 @@ class Widget_generalStars::Star : public GameWidget {
         : GameWidget("slt_singleStar", father), action_(make<GameAction>("slt_singleStar", symbols())) {
         showFrame(get("cont_singleStar_star"), sheet, look.star);
         if (!look.glitter) return;
-        Sprite& glitter = make<FrameAction>(get("cont_singleStar_act"), look.glitter, "flashing")->node();
-        glitter.setScale(2);
-        glitter.setBlend({BlendFactor::one, BlendFactor::one});
+        const auto glitter = make<FrameAction>(get("cont_singleStar_act"), look.glitter, "flashing");
+        glitter->setBlendMode();
+        glitter->node().setScale(2);
     }
 
     void light(bool lit) {

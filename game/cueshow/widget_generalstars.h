@@ -21,8 +21,8 @@ class Widget_generalStars : public GameObject {
     // Both keep the value.
     void setLength(int length);
     void setQuality(int quality); // 1 gold, 2 purple, 3 red; the last two glitter
-    // So many are lit; all, when there are fewer places. Animated, one comes in after the other, and in the end
-    // nothing is left of the empty places.
+    // So many are lit; all, when there are fewer places. Animated, one comes in after the other, and in the
+    // end nothing is left of the empty places.
     void setValue(int value, bool animate = false);
 
   private:

@@ -19,8 +19,8 @@ class Widget_newCueProperty : public GameWidget {
     void setMode(CueValue mode);
     // At once. Without a cue, the same one again.
     void setCue(const CuePtr& cue = nullptr);
-    // What has changed counts up or down, one property after the other. The next call takes over from where this
-    // one has come to.
+    // What has changed counts up or down, one property after the other. The next call takes over from where
+    // this one has come to.
     void updateCue(const CuePtr& cue = nullptr, gameui::ClipEnd counted = {});
 
   private:

@@ -8,8 +8,8 @@
 
 class Widget_itemTips;
 
-// One reward, from any record with `textureData` and `basicData.tips`. Its middle lies on its place. Where a result is
-// shown, what isn't a currency is called by its name.
+// One reward, from any record with `textureData` and `basicData.tips`. Its middle lies on its place. Where a
+// result is shown, what isn't a currency is called by its name.
 class Widget_readyReward : public GameWidget {
   public:
     Widget_readyReward(gameui::UIBase& father, const Value& record, bool isResult = false);

@@ -8,8 +8,8 @@
 
 #include <memory>
 
-// Made once by the launcher, on the layer that outlives all screens. It shows above all that is open, and nothing
-// takes touches meanwhile.
+// Made once by the launcher, on the layer that outlives all screens. It shows above all that is open, and
+// nothing takes touches meanwhile.
 class DialogConnectTips : public GameView {
   public:
     DialogConnectTips();

@@ -17,8 +17,8 @@ class DialogAgreement : public GameDialog {
     DialogAgreement();
 };
 
-// Account and password, or with the type "PHONE" a phone number and the code sent to it. Calls back when the player
-// confirms, with both as they were typed.
+// Account and password, or with the type "PHONE" a phone number and the code sent to it. Calls back when the
+// player confirms, with both as they were typed.
 class DialogBetaLogin : public GameDialog {
   public:
     using Callback = std::function<void(const std::string& account, const std::string& password)>;

@@ -1,4 +1,4 @@
-// From the first connection to the game: connects, shows the notice, finds out who plays, logs in, hands over.
+// From the first connection to the game: connects, shows the notice, asks who plays, logs in, hands over.
 #pragma once
 
 #include "engine/core/removable.h"

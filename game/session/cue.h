@@ -9,8 +9,8 @@ namespace gameui {
 class Label;
 }
 
-// What a cue wears in one position: a piece of the player's backpack by its index, or the piece itself, as the
-// server tells those of an opponent.
+// What a cue wears in one position: a piece of the player's backpack by its index, or the piece itself, as
+// the server tells those of an opponent.
 struct CueSlot {
     int64_t index = 0;
     EquipPtr piece;
@@ -44,8 +44,8 @@ struct Cue {
     // Technique points left to spend.
     int lostTec() const;
 
-    // What the match makes of the properties: the length of the power bar, the reach of spin and of the aim line;
-    // initial ones are those of a cue without any property.
+    // What the match makes of the properties: the length of the power bar, the reach of spin and of the aim
+    // line; initial ones are those of a cue without any property.
     int power() const;
     double spinCoefficient() const;
     double lineLength() const;
@@ -79,7 +79,7 @@ struct Cue {
     enum Status { current = 1, owned, notOwned };
     Status status() const;
 
-    // Its own stars, and those of its parts by the quality's rate. Five stars are lit in one of three colours.
+    // Its own stars, and those of its parts by the quality's rate. Five are lit in one of three colours.
     double starSum() const;
     int rarityQuality() const; // 1 to 3
     int rarityNum() const;     // 0 to 5

@@ -103,7 +103,7 @@ TEST_CASE("whatever happens on whichever frame of connecting, the player gets in
                 enterGame(player);
                 continue;
             }
-            // A question that was garbled into another one is never answered by the server, but by the time limit.
+            // A question that was garbled into another one is answered by the time limit alone.
             CHECK(isAnswered);
             asker.check();
             CHECK((asker.errors == 0 || isGarbled));

@@ -93,7 +93,7 @@ struct Journey {
         return sees(name);
     }
 
-    // What the label of that name reads. Compare it with format("${KEY}", {}), which speaks the player's language.
+    // What the label of that name reads. Compare it with format("${KEY}", {}), in the player's language.
     std::string textOf(const std::string& name) {
         REQUIRE_MESSAGE(awaits(name), (name + " among " + names()));
         return dynamic_cast<gameui::Label&>(*find(name)).getText();

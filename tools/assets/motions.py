@@ -1,8 +1,9 @@
 """Short animations that the game plays as pictures: assets/art/ani/NAME.svg, one sheet each.
 
-data-image on the root is the sheet's place in the package, data-zoom its texels for a design pixel, data-rate its
-frames a second (24 if none is given), and the viewBox one frame. A group with data-frames="14" is a motion of so many frames; its id is the name. What moves in it says how,
-in the words of the layouts (frames and values, with easing words between, see motion.h):
+data-image on the root is the sheet's place in the package, data-zoom its texels for a design pixel, data-rate
+its frames a second (24 if none is given), and the viewBox one frame. A group with data-frames="14" is a motion
+of so many frames; its id is the name. What moves in it says how, in the words of the layouts (frames and values,
+with easing words between, see motion.h):
 
   data-x data-y      design pixels from its place, to the right and down
   data-scale         factors; two for the width and the height       data-turn   degrees       data-alpha  0..1

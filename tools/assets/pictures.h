@@ -13,8 +13,8 @@ struct DrawnPicture {
     std::string image;            // URI of that file
     std::string file;             // URI of the file that holds it, either way
     double width = 0, height = 0; // with the shadow around it
-    // A frame to stretch has cut lines, counted from its own left and top, and a shadow that reaches out on each
-    // side.
+    // A frame to stretch has cut lines, counted from its own left and top, and a shadow that reaches out on
+    // each side.
     bool cut = false;
     double cutLeft = 0, cutTop = 0, cutRight = 0, cutBottom = 0;
     double left = 0, top = 0, right = 0, bottom = 0;

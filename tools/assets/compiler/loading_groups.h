@@ -1,5 +1,5 @@
-// What loading screens load ahead. Nobody keeps lists of it: the group of a feature is what the package's folders of
-// its name hold, and what the layouts among that show and play.
+// What loading screens load ahead. Nobody keeps lists of it: the group of a feature is what the package's
+// folders of its name hold, and what the layouts among that show and play.
 #pragma once
 
 #include "engine/core/value.h"

@@ -111,8 +111,8 @@ void Build::texts() {
         });
 }
 
-// assets/data/F/X.table becomes data/F/X.scr; of F/X.records each entry KEY becomes F/X/X_KEY.scr. Records with ids of 8
-// digits are found by the list of all ids.
+// assets/data/F/X.table becomes data/F/X.scr; of F/X.records each entry KEY becomes F/X/X_KEY.scr. Records
+// with ids of 8 digits are found by the list of all ids.
 void Build::records(const Pictures& pictures) {
     const Value ids = Value::of();
     const auto made = [&](const fs::path& file) {
