@@ -72,7 +72,7 @@ TEST_CASE(
             CHECK(bench.told([&](auto ended) { bench.show->selectCuePart(from, to, ended); }) == 1);
             const auto [butt, tip] = bench.ends(std::string("equip_") + words[to - 1]);
             CHECK(butt > 0);
-            CHECK(tip < 1136);
+            CHECK(tip < display().getViewSize().width);
             CHECK(bench.told([&](auto ended) { bench.show->selectCuePart(to, from, ended); }) == 1);
         }
         CHECK(bench.told([&](auto ended) { bench.show->changeEquip(from, ended); }) == 1);

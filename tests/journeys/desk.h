@@ -12,7 +12,8 @@ struct Desk : Journey {
         enter();
         REQUIRE(awaits("btn_createName_start"));
         root = gameui::newRoot(GDirector().getStage("action"), GDirector().getRtAgent("action"));
-        root->setPosition(568, 320);
+        const Size screen = display().getContentSize();
+        root->setPosition(screen.width / 2, screen.height / 2);
     }
     ~Desk() { root->remove(); }
 };
