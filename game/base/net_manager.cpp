@@ -89,8 +89,10 @@ void NetManager::retryAfter(double seconds) {
 
 // Whoever has put the game away to look after the network finds it trying anew, with all its time before it.
 void NetManager::comeBack() {
-    if (state_ != State::gate && state_ != State::server) return;
-    for (Stage* stage : {&gate_, &server_}) stage->cancel();
+    constexpr State connecting[] = {State::gate, State::server, State::checking, State::resuming};
+    if (std::find(std::begin(connecting), std::end(connecting), state_) == std::end(connecting)) return;
+    closeConnection();
+    state_ = State::gate;
     retryAfter(0); // with the frame that makes up for the time away
 }
 

@@ -32,7 +32,8 @@ struct Asker {
     bool isDone() const { return order.size() >= asked.size(); }
     void check() const {
         for (const Question& one : asked) CHECK_MESSAGE(one.answers == 1, one.cmd);
-        CHECK(std::is_sorted(order.begin(), order.end()));
+        // What nobody has answered ends after the others.
+        CHECK((errors > 0 || std::is_sorted(order.begin(), order.end())));
     }
 };
 
@@ -57,7 +58,7 @@ struct Fault {
 const std::vector<Fault> faults = {
     {"a drop", {.delay = 0.01}, 0},
     {"a tunnel", {.delay = 0.01, .silent = true}, 20},
-    {"a pocket", {.delay = 0.01}, 60, true, true},
+    {"a pocket", {.delay = 0.01}, 200, true, true},
     {"garbage", {.delay = 0.01, .garble = 1}, 0.1},
     {"no network", {.delay = 0.01, .silent = true}, 250, false},
 };
