@@ -14,8 +14,8 @@ class Scene_arrived : public GameScene {
         const UserInfo& user = userInfo();
         get<gameui::Label>("txt_arrived_name")
             .setPlainText(user.getNickname().empty() ? user.getUid() : user.getNickname());
-        get<gameui::Label>("txt_arrived_chip").setText(static_cast<int64_t>(user.getCurNumByType("chip")));
-        get<gameui::Label>("txt_arrived_gem").setText(static_cast<int64_t>(user.getCurNumByType("gem")));
+        get<gameui::Label>("txt_arrived_chip").setText(format("%'d", {user.getCurNumByType("chip")}));
+        get<gameui::Label>("txt_arrived_gem").setText(format("%'d", {user.getCurNumByType("gem")}));
         get<gameui::Label>("txt_arrived_level").setText(user.getLv());
 
         host_ = make<GameAction>("scene_arrived", symbols());
