@@ -4,6 +4,7 @@
 #include "game/base/text_view.h"
 #include "game/frame/data.h"
 #include "game/general/config_talk.h"
+#include "game/rules/first_cue.h"
 #include "game/session/net_guide.h"
 #include "game/session/net_newcue.h"
 #include "game/session/net_newequip.h"
@@ -121,7 +122,7 @@ void Logic_createRole::talk() {
 
 // Without its cue no player can begin; the list of cues and the parts can also come later.
 void Logic_createRole::takeCue() {
-    userInfo().setInitialCue("10401099", bound([this](const Value& refused, const Value&) {
+    userInfo().setInitialCue(firstCue, bound([this](const Value& refused, const Value&) {
                                  if (refused.truth())
                                      return print(Category::LOGIC, Level::ERROR, "set first cue fail!");
                                  net<Net_newCue>().updateMyCues(

@@ -14,6 +14,7 @@
 #include "game/cueshow/widget_newcueproperty.h"
 #include "game/frame/define.h"
 #include "game/general/guide_bubble.h"
+#include "game/rules/first_cue.h"
 
 #include <cstdlib>
 
@@ -116,9 +117,8 @@ void Scene_createrole::setCue(const CuePtr& cue) {
         logo.fade.cancel();
         logo.fade = transition::fadeIn(rtAgent, logo.getNode(), 1);
     }
-    // Everybody begins with the one that costs nothing, whichever is looked at.
-    const bool isFree = cue->basicData()["price"][2].number(1) == 0;
-    get<gameui::Label>("txt_create_title").setText(isFree ? "${CREATE_CUE}" : "${CREATE_CUE_LATER}");
+    get<gameui::Label>("txt_create_title")
+        .setText(cue->id == firstCue ? "${CREATE_CUE}" : "${CREATE_CUE_LATER}");
     get<gameui::Label>("txt_create_cue_property_name").setText(cue->name());
     cue->createCopyRight(get<gameui::Label>("txt_create_cueSystem_cueCopyright"));
 }

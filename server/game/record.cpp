@@ -1,12 +1,11 @@
 #include "server/game/record.h"
 
 #include "engine/core/app.h"
+#include "game/rules/first_cue.h"
 
 #include <cmath>
 
 namespace {
-
-constexpr const char* firstCue = "10401099";
 
 double now() {
     return std::floor(app().wallTime() * 1000);
