@@ -15,8 +15,8 @@ constexpr double megabyte = 1024 * 1024;
 template <class... Parts> void note(const Parts&... parts) {
     print(Category::DRAVIKPLUGIN, Level::DEBUG, parts...);
 }
-} // namespace
 
+// What the program itself has in use, in bytes; 0 where the system doesn't tell.
 double heapInUse() {
 #ifdef __GLIBC__
     const auto heap = mallinfo2();
@@ -25,6 +25,7 @@ double heapInUse() {
     return 0;
 #endif
 }
+} // namespace
 
 Memory::Memory(App& app) : rtAgent_(app.root()->createAgent()) {
     on(display().textures.evLoaded,

@@ -9,8 +9,8 @@
 
 class App;
 
-// Counts from its making on; what was loaded before is not in its sums. Made after the display and the audio service,
-// by whoever wants to know.
+// Counts from its making on; what was loaded before is not in its sums. Made after the display and the audio
+// service, by whoever wants to know.
 class Memory : public Removable {
   public:
     explicit Memory(App& app);
@@ -21,7 +21,8 @@ class Memory : public Removable {
     const Sums& counts() const { return counts_; }
     double total() const { return total_; }
 
-    // After everything that was loaded or unloaded: bytes of each kind, of all, and how many there are of each kind.
+    // After everything that was loaded or unloaded: bytes of each kind, of all, and how many there are of
+    // each kind.
     Event<const Sums&, double, const Sums&> evRes;
 
   protected:
@@ -36,6 +37,3 @@ class Memory : public Removable {
     double total_ = 0;
     double reportTime_ = 5;
 };
-
-// What the program itself has in use, in bytes; 0 where the system doesn't tell.
-double heapInUse();
