@@ -20,7 +20,8 @@ struct Machine {
     Game game{2};
 };
 
-void open(benchmark::State& state, const char* key, void (*prepare)() = [] {}) {
+void open(
+    benchmark::State& state, const char* key, void (*prepare)() = [] {}) {
     Machine machine;
     prepare();
     using Clock = std::chrono::steady_clock;

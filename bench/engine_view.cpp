@@ -1,5 +1,5 @@
-// Frames as the processor sees them: drawing calls are made, and the card (here a slow one in software) is waited for
-// outside the measured time.
+// Frames as the processor sees them: drawing calls are made, and the card (here a slow one in software) is
+// waited for outside the measured time.
 #include "engine/core/app.h"
 #include "engine/io/files.h"
 #include "engine/view/display.h"

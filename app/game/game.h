@@ -16,7 +16,8 @@ ModuleList gameModules();
 class Game {
   public:
     static constexpr int chooses = -1;
-    // Plays on that server, by its place in the list from 1; 0 is the one of the settings, `chooses` asks the player.
+    // Plays on that server, by its place in the list from 1; 0 is the one of the settings, `chooses` asks the
+    // player.
     explicit Game(int server = 0);
     ~Game();
     Game(const Game&) = delete;

@@ -6,8 +6,8 @@
 class Strings;
 struct KeyInput;
 
-// The phone's back key asks whether to quit. For those who build the game: "L" reads the texts anew, "D" logs what is on the
-// screen, "R" who runs.
+// The phone's back key asks whether to quit. For those who build the game: "L" reads the texts anew, "D" logs
+// what is on the screen, "R" who runs.
 class Keys : public Removable {
   public:
     explicit Keys(Strings& strings);

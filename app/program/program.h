@@ -12,8 +12,8 @@
 
 #include <string>
 
-// The program makes one before anything of the game. So does a test that plays: offscreen, with `isHeard` off and a
-// data folder of its own.
+// The program makes one before anything of the game. So does a test that plays: offscreen, with `isHeard` off
+// and a data folder of its own.
 class Program {
   public:
     struct Options {

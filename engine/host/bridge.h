@@ -56,8 +56,9 @@ class HostBridge {
     // A class by its dotted name; none when the host lacks it.
     virtual HostObjectPtr bind(const std::string& className) = 0;
 
-    // An object to hand to the host, which implements that interface by the table. SDKs call it from threads of their
-    // own and as often as they like: the table's functions run with the next frame, in the order of the calls.
+    // An object to hand to the host, which implements that interface by the table. SDKs call it from threads
+    // of their own and as often as they like: the table's functions run with the next frame, in the order of
+    // the calls.
     HostObjectPtr implement(const std::string& interfaceName, HostCallback callback);
 
     // Whether the build carries an SDK, by its tag: the answers so far.

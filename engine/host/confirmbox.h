@@ -1,5 +1,5 @@
-// The dialogs of native::confirm. They need none of the game's files but its fonts: one may have to say that the rest is
-// broken.
+// The dialogs of native::confirm. They need none of the game's files but its fonts: one may have to say that
+// the rest is broken.
 #pragma once
 
 #include "engine/core/handle.h"

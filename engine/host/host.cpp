@@ -68,7 +68,8 @@ void Host::run() {
     while (!quit_) {
         const auto now = Clock::now();
         step(std::min(Seconds(now - std::exchange(last, now)).count(), longestStall));
-        // Where the display doesn't hold the loop back, as offscreen or in the background, nobody needs more than this.
+        // Where the display doesn't hold the loop back, as offscreen or in the background, nobody needs more
+        // than this.
         const double spent = Seconds(Clock::now() - now).count();
         const double least = active_ ? 1.0 / 60 : 1.0 / 20;
         if (!active_ || spent < 1.0 / 250)

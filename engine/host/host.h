@@ -30,8 +30,8 @@ class Host {
     // Why there is no window; empty when there is one.
     const std::string& error() const { return window_.error(); }
 
-    // Raw, before any widget has seen them, between two frames. Those for a text field or a dialog of native::confirm don't
-    // come here.
+    // Raw, before any widget has seen them, between two frames. Those for a text field or a dialog of
+    // native::confirm don't come here.
     Event<const TouchInput&> evTouch;
     Event<const KeyInput&> evKey;
 

@@ -18,7 +18,8 @@ struct TouchInput {
 
 struct KeyInput {
     bool down = false;
-    // A character ("A", "1", " ") or a word ("left", "control"); "back" is the phone's back key, Escape on a desktop.
+    // A character ("A", "1", " ") or a word ("left", "control"); "back" is the phone's back key, Escape on a
+    // desktop.
     std::string key;
 };
 

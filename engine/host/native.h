@@ -6,8 +6,8 @@
 #include <vector>
 
 namespace native {
-// Shows a dialog above all else, and calls back once with the number of its button, from 0. The last button is the way
-// back: the phone's back key answers it. One dialog waits for the other.
+// Shows a dialog above all else, and calls back once with the number of its button, from 0. The last button
+// is the way back: the phone's back key answers it. One dialog waits for the other.
 void confirm(std::string message, std::string title, std::vector<std::string> buttons,
              std::function<void(int button)> answered);
 

@@ -1,5 +1,5 @@
-// A host application for the desktop and for tests: it answers as a build without SDKs, unless it is told otherwise,
-// and remembers what it was asked.
+// A host application for the desktop and for tests: it answers as a build without SDKs, unless it is told
+// otherwise, and remembers what it was asked.
 #pragma once
 
 #include "engine/host/bridge.h"
@@ -16,8 +16,12 @@ class RecordingHost final : public HostBridge {
     int build = 1;
     std::set<std::string> sdks; // tags that the build carries
 
-    // What an object answers to a method; by default nothing. Objects are known by their class's name, SDKs by their
-    // tag: answers["HUAWEI"]["login"] = [](const HostValues& v) { v[0].object()->call("onSuccess"); return HostValue(); };
+    // What an object answers to a method; by default nothing. Objects are known by their class's name, SDKs
+    // by their tag:
+    //     answers["HUAWEI"]["login"] = [](const HostValues& values) {
+    //         values[0].object()->call("onSuccess");
+    //         return HostValue();
+    //     };
     using Answer = std::function<HostValue(const HostValues& arguments)>;
     std::map<std::string, std::map<std::string, Answer>> answers;
 

@@ -16,8 +16,8 @@ class App;
 // The program has one, made after the app.
 class AudioService {
   public:
-    // `clock` is heard by nobody but a test: sounds pass on the app's time, and every sample can be looked at.
-    // A machine without a sound card gets it too.
+    // `clock` is heard by nobody but a test: sounds pass on the app's time, and every sample can be looked
+    // at. A machine without a sound card gets it too.
     enum class Output { card, clock };
 
     using Hooks = Sounds::Hooks;
@@ -29,8 +29,8 @@ class AudioService {
     // Effects, decoded whole.
     Sounds sounds;
     std::shared_ptr<SoundPool> createPool();
-    // One file, decoded while it plays: music, speech, whatever is stopped or paused. A missing or broken one gives
-    // a player that stays silent.
+    // One file, decoded while it plays: music, speech, whatever is stopped or paused. A missing or broken one
+    // gives a player that stays silent.
     std::shared_ptr<AudioPlayer> createPlayer(const std::string& uri);
 
     static constexpr int rate = 44100;

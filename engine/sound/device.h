@@ -10,8 +10,8 @@ struct ALCcontext_struct;
 // Players and pools keep it for as long as they need it.
 class AudioDevice {
   public:
-    // The twin, too, when there is no card. A card takes its time to open: it does so beside the program, and whoever
-    // needs it first waits for the rest.
+    // The twin, too, when there is no card. A card takes its time to open: it does so beside the program, and
+    // whoever needs it first waits for the rest.
     AudioDevice(bool card, int rate);
     ~AudioDevice();
     AudioDevice(const AudioDevice&) = delete;
@@ -22,8 +22,8 @@ class AudioDevice {
     // Of the twin: so many frames, left and right in turn.
     void render(int16_t* to, int frames);
 
-    // Sources and buffers die with the device; 0 when the system has no more. Any other use of the library comes after
-    // one of these.
+    // Sources and buffers die with the device; 0 when the system has no more. Any other use of the library
+    // comes after one of these.
     uint32_t newSource();
     uint32_t newBuffer();
 

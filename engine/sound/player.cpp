@@ -9,7 +9,8 @@
 #include <utility>
 
 namespace {
-// Two seconds are ready, so that a screen that loads does not tear the music; one piece costs a frame next to nothing.
+// Two seconds are ready, so that a screen that loads does not tear the music; one piece costs a frame next to
+// nothing.
 constexpr int pieces = 40;
 constexpr double pieceLength = 0.05;
 } // namespace

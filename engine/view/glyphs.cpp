@@ -46,7 +46,8 @@ int GlyphAtlas::face(const std::string& uri) {
     if (!isNew) return entry->second;
     auto face = std::make_unique<Face>();
     const std::string found = viewHooks().filter(uri).uri;
-    // A Chinese face has 17 MB: a file of its own is mapped, and only the pages of used characters are ever read.
+    // A Chinese face has 17 MB: a file of its own is mapped, and only the pages of used characters are ever
+    // read.
     if (FT_New_Face(library_, files::path(found).c_str(), 0, &face->face) != 0) {
         face->face = nullptr;
         if (!files::read(found, face->bytes)) {

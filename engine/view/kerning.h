@@ -1,4 +1,5 @@
-// How close letters stand to each other, from the positioning table of a font (GPOS), which FreeType doesn't read.
+// How close letters stand to each other, from the positioning table of a font (GPOS), which FreeType doesn't
+// read.
 #pragma once
 
 #include <cstdint>

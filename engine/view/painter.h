@@ -31,8 +31,8 @@ struct Look {
     bool operator==(const Look&) const = default;
 };
 
-// Quads that don't overlap may change places, so a list of rows that mix three pictures takes three calls, not three
-// for each row. Each batch remembers on a fine grid where in the view it has drawn.
+// Quads that don't overlap may change places, so a list of rows that mix three pictures takes three calls,
+// not three for each row. Each batch remembers on a fine grid where in the view it has drawn.
 class Painter {
   public:
     Painter();

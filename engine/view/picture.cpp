@@ -6,8 +6,8 @@
 #include <jpeglib.h>
 #include <png.h>
 
-// Pictures come from outside as well (faces, notices), so they are read by the two libraries that systems keep mended;
-// stb_image writes beyond its tables for some broken files.
+// Pictures come from outside as well (faces, notices), so they are read by the two libraries that systems
+// keep mended; stb_image writes beyond its tables for some broken files.
 namespace {
 constexpr int longest = 4096; // side that every phone's textures reach
 

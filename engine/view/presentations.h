@@ -100,9 +100,9 @@ class CycledScroll : public DisplayNode {
     Point offset_;
 };
 
-// A frame that stretches between four cut lines: its corners keep their size. The lines count from the source's
-// corner, in its units; without them it is cut into thirds. Where there is no room for both corners they are
-// squeezed.
+// A frame that stretches between four cut lines: its corners keep their size. The lines count from the
+// source's corner, in its units; without them it is cut into thirds. Where there is no room for both corners
+// they are squeezed.
 class Scale9Sprite : public DisplayNode {
   public:
     // Without a source the whole texture. `density` is how many units of it make one design pixel.

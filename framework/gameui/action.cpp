@@ -95,7 +95,8 @@ void Action::repeat(const std::shared_ptr<Repeat>& r, double origin) {
             if (!played) return r->ended(false);
             // What moves nothing ends at once; without a pause it would go round for ever.
             if (tracks_.empty()) return void(agent_->nextTick([this, r] { repeat(r, agent_->time()); }));
-            // The next run begins when this one ended, not when the frame came, so that loops keep their rhythm.
+            // The next run begins when this one ended, not when the frame came, so that loops keep their
+            // rhythm.
             const double length = (clip_.end - clip_.start) / fps_, late = agent_->time() - origin_ - length;
             repeat(r, late >= 0 && late < length ? origin_ + length : agent_->time());
         },

@@ -7,16 +7,16 @@
 #include <memory>
 #include <string>
 
-// The program has one, made after the app and the audio service. It falls silent while the game is in the background.
-// Volumes are percent.
+// The program has one, made after the app and the audio service. It falls silent while the game is in the
+// background. Volumes are percent.
 class AudioManager : public Removable {
   public:
     // With `mute` both switches stay off for the whole run.
     explicit AudioManager(App& app, bool mute = false);
     ~AudioManager() override;
 
-    // Loops. The track that plays goes on as it is, and so does its volume. An empty URI ends it. While music can't be
-    // heard the track is remembered, and begins when it can.
+    // Loops. The track that plays goes on as it is, and so does its volume. An empty URI ends it. While music
+    // can't be heard the track is remembered, and begins when it can.
     void setMusic(const std::string& uri, double volume = 100);
     // Once, always from its beginning.
     void setOnceMusic(const std::string& uri);

@@ -1,4 +1,5 @@
-// The player's data on this phone: one table a file, in the data folder until login, then in the player's own.
+// The player's data on this phone: one table a file, in the data folder until login, then in the player's
+// own.
 #pragma once
 
 #include "engine/core/value.h"
@@ -6,8 +7,8 @@
 #include <string>
 
 namespace cache {
-// The player's folder, made when it is missing. A name that is no plain one (letters, digits, "-" and "_") is refused and
-// changes nothing. An empty one leads back to the data folder.
+// The player's folder, made when it is missing. A name that is no plain one (letters, digits, "-" and "_") is
+// refused and changes nothing. An empty one leads back to the data folder.
 bool setPath(const std::string& name);
 const std::string& getPath();
 

@@ -19,6 +19,6 @@ struct Config {
 
 Config& config();
 
-// A packaged table by its dotted name: "launcher.serverlist" is "launcher/serverlist.scr" in the package or in its folder
-// data, the updated copy before the packaged one. With an error it is nothing.
+// A packaged table by its dotted name: "launcher.serverlist" is "launcher/serverlist.scr" in the package or
+// in its folder data, the updated copy before the packaged one. With an error it is nothing.
 Value dataModule(const std::string& name, std::string& error);

@@ -1,4 +1,5 @@
-// The requests of logging in. The session that a login gives is kept by the connection manager, which resumes it.
+// The requests of logging in. The session that a login gives is kept by the connection manager, which resumes
+// it.
 #pragma once
 
 #include "engine/core/value.h"
@@ -6,8 +7,8 @@
 #include <functional>
 #include <string>
 
-// Callbacks get the error, or nothing and the reply. With a session already held every login only resumes it, and calls
-// back without a reply. No password, digest or session id reaches the log.
+// Callbacks get the error, or nothing and the reply. With a session already held every login only resumes it,
+// and calls back without a reply. No password, digest or session id reaches the log.
 namespace NetLogin {
 using Callback = std::function<void(const Value& error, const Value& reply)>;
 

@@ -1,4 +1,5 @@
-// What comes before the launcher: its own files are brought up to date, and the logos of its makers are shown.
+// What comes before the launcher: its own files are brought up to date, and the logos of its makers are
+// shown.
 #pragma once
 
 #include "engine/core/agent.h"

@@ -6,8 +6,8 @@
 
 #include <functional>
 
-// Lists the servers of the connection manager, and calls back with the place of the one that was tapped; it is gone then.
-// The first one belongs to the players and can't be chosen.
+// Lists the servers of the connection manager, and calls back with the place of the one that was tapped; it
+// is gone then. The first one belongs to the players and can't be chosen.
 class ServerChoose : public Removable {
   public:
     explicit ServerChoose(std::function<void(int serverID)> chosen);

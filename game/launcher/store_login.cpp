@@ -8,8 +8,8 @@
 #include <vector>
 
 namespace {
-// The interface that the store's SDK calls back, and the names of its values in the login record, in their order; one
-// without a name isn't kept.
+// The interface that the store's SDK calls back, and the names of its values in the login record, in their
+// order; one without a name isn't kept.
 struct StoreRow {
     std::string tag, interface, success;
     std::vector<std::string> fields, failures;

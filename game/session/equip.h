@@ -39,7 +39,8 @@ struct Equip {
     void createIconBg(gameui::UIBase& in) const;
     // As it lies over the cue in a match; only the last two positions are seen there.
     void createBattleEquip(gameui::UIBase& in) const;
-    // One of the pictures that it is made of on a whole cue, from 1. The cue's `indexType` says for which kind.
+    // One of the pictures that it is made of on a whole cue, from 1. The cue's `indexType` says for which
+    // kind.
     void createImg(gameui::UIBase& in, const std::string& indexType, int place) const;
     // The sign and the caption of its position.
     void createModeIcon(gameui::UIBase& in) const;

@@ -9,8 +9,8 @@
 #include <string>
 
 namespace {
-// What the program ends with. Leaks are looked for in the tests of the floors: here the software renderer, which unloads
-// itself at the end, would crash the search.
+// What the program ends with. Leaks are looked for in the tests of the floors: here the software renderer,
+// which unloads itself at the end, would crash the search.
 int run(const std::string& arguments) {
     const char* program = std::getenv("QUORVEL_PROGRAM");
     REQUIRE_MESSAGE(program, "started by ctest, which names the program");

@@ -1,4 +1,5 @@
-// A journey's player with an empty place in the middle of the screen, for widgets that are tried by themselves.
+// A journey's player with an empty place in the middle of the screen, for widgets that are tried by
+// themselves.
 #pragma once
 
 #include "framework/gameui/gameui.h"

@@ -55,7 +55,7 @@ class Screen {
                 pixels.insert(pixels.end(), {has("rw"), has("gw"), has("bw"), has("rgbwk")});
             }
         writePicture(files::path("data://" + name), static_cast<int>(rows[0].size()),
-                 static_cast<int>(rows.size()), pixels);
+                     static_cast<int>(rows.size()), pixels);
         return "data://" + name;
     }
 
@@ -69,7 +69,7 @@ class Screen {
     void save(const std::string& name) const {
         if (const char* folder = std::getenv("QUORVEL_PICTURES"))
             writePicture(std::string(folder) + "/" + name + ".png", picture.width, picture.height,
-                     picture.pixels);
+                         picture.pixels);
     }
 
   private:

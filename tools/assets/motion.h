@@ -1,5 +1,5 @@
-// Motions are written as texts of keys and easing words: "0:-640 back 17:0 25:0 in 35:-640" is at -640 in frame 0,
-// swings into its place until frame 17, and leaves again from frame 25 to 35.
+// Motions are written as texts of keys and easing words: "0:-640 back 17:0 25:0 in 35:-640" is at -640 in
+// frame 0, swings into its place until frame 17, and leaves again from frame 25 to 35.
 #pragma once
 
 #include "engine/core/value.h"

@@ -46,7 +46,8 @@ std::string particleList(const Value& effect) {
         std::snprintf(line, sizeof line, "<key>%s</key><real>%.6g</real>\n", key, value);
         list += line;
     };
-    // Emitters give off maxParticles in the time that one lives; a burst has only its own time for all of them.
+    // Emitters give off maxParticles in the time that one lives; a burst has only its own time for all of
+    // them.
     const double seconds = effect["seconds"].number(-1), life = effect["life"][1].number(1);
     put("maxParticles", effect["many"].number(30) * (seconds > 0 ? life / seconds : 1));
     put("duration", seconds);

@@ -5,6 +5,6 @@
 
 #include <string>
 
-// The property list of an effect; assets/particles/general.particles explains its fields. A field that there is none of is
-// a fault.
+// The property list of an effect; assets/particles/general.particles explains its fields. A field that there
+// is none of is a fault.
 std::string particleList(const Value& effect);

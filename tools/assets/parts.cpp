@@ -24,7 +24,8 @@ std::string spelled(const Value& value) {
     return text;
 }
 
-// "$word" alone is the value itself; within a text it is spelled out, and "$(word)" tells where the word ends.
+// "$word" alone is the value itself; within a text it is spelled out, and "$(word)" tells where the word
+// ends.
 Value filled(const Value& value, const Value& given) {
     const std::string& text = value.text();
     if (text.size() > 1 && text[0] == '$' && std::all_of(text.begin() + 1, text.end(), isWord))

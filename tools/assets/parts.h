@@ -6,9 +6,9 @@
 #include <string_view>
 #include <vector>
 
-// A node is a table: its list begins with its kind, then maybe its main content as a text, then its children; its
-// fields say the rest. A part is a table of defaults around one node. In that node "$word" stands for what the
-// user of the part gave under that name, and {"children"} for the children that he gave.
+// A node is a table: its list begins with its kind, then maybe its main content as a text, then its children;
+// its fields say the rest. A part is a table of defaults around one node. In that node "$word" stands for
+// what the user of the part gave under that name, and {"children"} for the children that he gave.
 class Parts {
   public:
     // The tables `parts` and `styles` of a file of parts.

@@ -33,8 +33,8 @@ std::pair<Span, Span> spansOf(const Value& source);
 // The place of a child within a father whose picture reaches beyond its box.
 Span within(Span span, double before, double after);
 
-// Puts a record of the given size into its father, with its anchor at a part of its box, from the left and the top.
-// Returns the room that it offers to its children.
+// Puts a record of the given size into its father, with its anchor at a part of its box, from the left and
+// the top. Returns the room that it offers to its children.
 Room place(const Value& node, Span across, Span down, Extent size, const Room& room, const Value& father,
            Bleed bleed = {}, double anchorx = 0.5, double anchory = 0.5);
 

@@ -17,6 +17,6 @@ struct Texts {
     bool has(const std::string& key) const { return !english[key].isNothing(); }
 };
 
-// The table with each text written {en = "...", zh = "..."} as a key of its own: `name` and its place in the table.
-// A key without a text and a picture that was not drawn are faults.
+// The table with each text written {en = "...", zh = "..."} as a key of its own: `name` and its place in the
+// table. A key without a text and a picture that was not drawn are faults.
 Value record(const std::string& name, const Value& source, Texts& texts, const Pictures& pictures);

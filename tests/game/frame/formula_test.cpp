@@ -2,7 +2,9 @@
 
 #include <doctest/doctest.h>
 
-static bool operator==(Point a, Point b) { return a.x == b.x && a.y == b.y; }
+static bool operator==(Point a, Point b) {
+    return a.x == b.x && a.y == b.y;
+}
 
 TEST_CASE("the head spot is where every frame says it is") {
     CHECK(formula::table2ccs(-216, 0) == Point{264, -266});
