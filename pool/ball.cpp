@@ -13,7 +13,7 @@ constexpr int32_t LEAST = 4;
 // Cloth on phenolic resin: the part of a push that balls can pass on as spin.
 constexpr int32_t RUB_OF_BALLS = UNIT / 100 * 3;
 // The same for a cushion, which wraps itself around the ball.
-constexpr int32_t RUB_OF_CUSHION = UNIT / 100 * 40;
+constexpr int32_t RUB_OF_CUSHION = UNIT / 100 * 55;
 // The nose of a cushion is higher than the ball's centre and sets it rolling away: part of its speed.
 constexpr int32_t NOSE = UNIT / 100 * 60;
 // A ball that spins on the spot stops within a second, or the players would wait for it.

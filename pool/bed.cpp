@@ -92,6 +92,24 @@ Heading faceOf(const Edge& e, int32_t x, int32_t y, int32_t vx, int32_t vy) {
                      (e.ny() >> 1) + (part(lean, e.along.y) >> 1));
 }
 
+uint32_t edgesWithin(int32_t x, int32_t y, int32_t reach) {
+    if (std::abs(x) < HALF_LENGTH - reach && std::abs(y) < HALF_WIDTH - reach) return 0;
+    const auto isNear = [x, y, reach](int32_t px, int32_t py) {
+        const int64_t dx = x - px, dy = y - py;
+        return dx * dx + dy * dy < int64_t{reach} * reach;
+    };
+    uint32_t found = 0;
+    for (size_t k = 0; k < EDGES.size(); ++k) {
+        const Edge& e = EDGES[k];
+        const int32_t foot = dot(x - e.x1, y - e.y1, e.along.x, e.along.y);
+        const bool beside = foot >= 0 && foot <= e.along.length;
+        const bool touches = beside ? std::abs(dot(x - e.x1, y - e.y1, e.nx(), e.ny())) < reach
+                                    : isNear(e.x1, e.y1) || isNear(e.x2, e.y2);
+        if (touches) found |= 1u << k;
+    }
+    return found;
+}
+
 bool onBed(int32_t x, int32_t y, int32_t radius) {
     // Grazes and the table's own grid let a ball stand into a cushion by a hair.
     constexpr int32_t rounding = 1024;

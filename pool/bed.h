@@ -48,6 +48,9 @@ int32_t wayToEdge(const Way& way, const Edge& edge, int32_t radius);
 // (vx, vy) the ball drives into one, the more it is turned back to the table.
 Heading faceOf(const Edge& edge, int32_t x, int32_t y, int32_t vx, int32_t vy);
 
+// The pieces of cushions within that reach of a place, as bits.
+uint32_t edgesWithin(int32_t x, int32_t y, int32_t reach);
+
 // Whether a ball may lie there as far as cushions and pockets go.
 bool onBed(int32_t x, int32_t y, int32_t radius);
 

@@ -30,6 +30,9 @@ class Cluster {
     // Gives the balls the speeds and spins with which they part.
     void part(Ball* table, const Cloth& cloth);
 
+    // Pushes that begin in the same instant begin together.
+    static int instantOf(const Touch& touch) { return touch.order / MOST; }
+
     const Touch* begin() const { return touches.data(); }
     const Touch* end() const { return touches.data() + touchCount; }
 

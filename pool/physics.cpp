@@ -10,9 +10,10 @@ namespace pool {
 
 namespace {
 
-constexpr int INNER = 256;     // inner places for each place of the table's own grid
-constexpr int32_t HAIR = 1024; // how far grazes and that grid let balls stand into each other
-constexpr int MOST_FORCE = 2;  // times HIT_MAX: more than any cue gives
+constexpr int INNER = 256;               // inner places for each place of the table's own grid
+constexpr int32_t HAIR = 1024;           // how far grazes and that grid let balls stand into each other
+constexpr int32_t TOUCH = pixels(1) / 3; // a ball so near to a cushion lies against it
+constexpr int MOST_FORCE = 2;            // times HIT_MAX: more than any cue gives
 constexpr int64_t MOST_SPIN = ONE * 3 / 2;
 // A full power bar sends the cue ball off at 4.48 lengths a second, for which the collision sounds are made.
 constexpr int STROKE = ONE * 84 / 100;
@@ -29,7 +30,7 @@ bool overlaps(const Ball& ball, int32_t x, int32_t y, int32_t radius) {
 } // namespace
 
 Version getPoolVersion() {
-    return {1, 1, 0};
+    return {1, 2, 0};
 }
 
 Physics::Physics(const Constants& c) : constants(c), cloth(c) {
@@ -39,7 +40,10 @@ Physics::Physics(const Constants& c) : constants(c), cloth(c) {
 
 bool Physics::init(std::span<const int> spots, unsigned mapFlag) {
     if (!lay(spots, mapFlag, false)) return false;
-    for (int i = 0; i < BALLS; ++i) turns[i] = Turn::racked(i);
+    for (int i = 0; i < BALLS; ++i) {
+        turns[i] = Turn::racked(i);
+        if (!isOnTable(i)) balls[i].rest();
+    }
     return true;
 }
 
@@ -50,8 +54,8 @@ bool Physics::impose(std::span<const int> spots, unsigned mapFlag) {
 bool Physics::lay(std::span<const int> spots, unsigned mapFlag, bool apart) {
     if (spots.size() % 2 != 0 || spots.size() > 2 * BALLS) return false;
     Physics next = *this;
-    next.off = 0xffff;
     next.stop();
+    next.off = 0xffff;
     for (int i = 0; i < static_cast<int>(spots.size() / 2); ++i) {
         if (mapFlag >> i & 1) continue;
         const int x = spots[i * 2], y = spots[i * 2 + 1];
@@ -94,6 +98,8 @@ void Physics::bringBack(int ball) {
 
 void Physics::updateMapFlag(unsigned mapFlag) {
     const unsigned back = off & ~mapFlag;
+    for (int i = 0; i < BALLS; ++i)
+        if (isOnTable(i) && mapFlag >> i & 1) balls[i].rest();
     off |= mapFlag & 0xffff;
     const bool ends = moving != 0 && (moving & ~off) == 0;
     moving &= ~off;
@@ -148,6 +154,10 @@ bool Physics::hit(int force, int ax, int ay, int sx, int sy) {
     const auto turned = [&](int offset) {
         return static_cast<int32_t>(int64_t{speed} * constants.HIT_COEFFICIENT / ONE * offset / ONE * 5 / 2);
     };
+    for (int i = 0; i < BALLS; ++i) {
+        if (!isOnTable(i)) balls[i].rest();
+        frozen[i] = isOnTable(i) ? edgesWithin(balls[i].x, balls[i].y, cloth.radius + TOUCH) : 0;
+    }
     Ball& cue = balls[0];
     cue.vx = part(speed, aim.x);
     cue.vy = part(speed, aim.y);
@@ -164,8 +174,9 @@ bool Physics::hit(int force, int ax, int ay, int sx, int sy) {
 // What lies still lies on the table's own grid, so that sixteen spots tell the whole state to another phone.
 void Physics::stop() {
     moving = 0;
-    for (Ball& ball : balls) {
-        ball.rest();
+    for (int i = 0; i < BALLS; ++i) {
+        Ball& ball = balls[i];
+        if (isOnTable(i)) ball.rest();
         ball.x = outer(ball.x) * INNER;
         ball.y = outer(ball.y) * INNER;
     }
@@ -173,10 +184,10 @@ void Physics::stop() {
 
 bool Physics::update(Contacts& contacts) {
     contacts.clear();
-    if (!isMoving()) return false;
-    step(contacts);
+    const bool moves = isMoving();
+    if (moves) step(contacts);
     turn();
-    return true;
+    return moves;
 }
 
 int Physics::run(Contacts& contacts, int steps) {

@@ -82,6 +82,8 @@ struct Contact {
     int b;     // the other ball, the cushion or the pocket
     int speed; // of a, just before; into a cushion, so that a graze is no thud; when a lay between touching
                // balls, what it passed on
+    bool together = false; // at the same moment as the contact before it
+    bool pressed = false; // a has lain against that cushion since the shot began, and was only pushed into it
 };
 
 // What happened in a step or in a whole shot, in the order of happening. Keep one and pass it again: it is
@@ -120,14 +122,15 @@ class Physics {
     bool hit(int force, int ax, int ay, int sx, int sy);
     bool hit(const Hit& h) { return hit(h.force, h.ax, h.ay, h.sx, h.sy); }
 
-    // One step of a sixtieth of a second. False when nothing moves any more.
+    // One step of a sixtieth of a second. False when nothing moves any more; balls that fell in the last shot
+    // turn on with every call, for whoever still shows them falling.
     bool update(Contacts& contacts);
     // All steps to rest, or at most so many, in one go; contacts collects the whole shot. Ends bit for bit
     // where calls of update() would, only that the balls' orientations stay behind. Returns the number of
     // steps.
     int run(Contacts& contacts, int steps = 1 << 30);
     bool isMoving() const { return moving != 0; }
-    // Ends all motion where the balls are.
+    // Ends all motion on the table, where the balls are.
     void stop();
 
     // Whether ball may lie at a spot: on the bed, clear of cushions, pockets and other balls.
@@ -156,6 +159,7 @@ class Physics {
     std::array<Turn, BALLS> turns{};
     std::array<uint16_t, BALLS> touching{}; // by ball: those whose contact has been told and lasts
     std::array<int8_t, BALLS> leaning{};    // the same for the last cushion, counted from 1
+    std::array<uint32_t, BALLS> frozen{};   // by ball: pieces of cushions that it hasn't left in this shot
     uint32_t off = 0xffff, moving = 0;      // balls as bits
     int32_t calm = 0;                       // steps in which nothing can meet
 };

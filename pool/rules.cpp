@@ -15,6 +15,13 @@ constexpr Balls stripes = 0xfe00;
 constexpr Balls objectBalls = solids | black | stripes;
 constexpr int breakCushions = 4;
 
+// Table pixels as the physics has them.
+constexpr int length(int pixels) {
+    return pixels * ONE / 480;
+}
+constexpr int headSpot = -length(216);
+constexpr int footSpot = length(216);
+
 struct ReasonRow {
     Reason reason;
     std::string_view name;
@@ -48,20 +55,23 @@ const ReasonRow& rowOf(Reason reason) {
 struct Shot {
     explicit Shot(const Contacts& contacts);
 
-    int first = 0;       // the ball that the cue ball met first; 0: none
+    Balls first = 0;     // the ball that the cue ball met first, or several met at the same moment
     int firstFallen = 0; // of the groups; 0: none
     Balls fallen = 0;
     Balls cushioned = 0; // met a cushion or a jaw after the first contact
 };
 
 Shot::Shot(const Contacts& contacts) {
+    bool meets = true; // until the moment after the first contact
     for (const Contact& contact : contacts) {
+        meets = meets && (first == 0 || contact.together);
         switch (contact.kind) {
         case Contact::ball:
-            if (first == 0 && (contact.a == 0 || contact.b == 0)) first = contact.a + contact.b;
+            if (meets && (contact.a == 0 || contact.b == 0)) first |= 1u << (contact.a + contact.b);
             break;
         case Contact::cushion:
-            if (first != 0) cushioned |= 1u << contact.a;
+            // Who pushes a ball into the cushion that it lies against hasn't driven it there.
+            if (first != 0 && !contact.pressed) cushioned |= 1u << contact.a;
             break;
         case Contact::pocket:
             fallen |= 1u << contact.a;
@@ -75,7 +85,7 @@ Shot::Shot(const Contacts& contacts) {
 Reason foulOf(const Match& match, const Shot& shot) {
     if (shot.fallen & cueBall) return Reason::scratch;
     if (shot.first == 0) return Reason::noContact;
-    if (!(target(match) & 1u << shot.first)) return Reason::wrongBall;
+    if (!(target(match) & shot.first)) return Reason::wrongBall; // a tie is the shooter's
     if (shot.fallen) return Reason::missed;
     if (match.untouched && std::popcount(shot.cushioned & objectBalls) < breakCushions)
         return Reason::weakBreak;
@@ -173,6 +183,18 @@ Ruling judgeGaveUp(const Match& match, int player) {
     return over({match}, Reason::gaveUp, 1 - player);
 }
 
+bool isAllowed(Hand hand, const Spot& spot) {
+    return hand == Hand::anywhere || (hand == Hand::behindLine && spot.x <= headSpot);
+}
+
+bool canPlay(const CueLimits& cue, const Hit& hit) {
+    constexpr int64_t rounding = 2; // phones round up
+    const int64_t force = int64_t{T_PHYSICS.HIT_MAX} * cue.force / ONE + rounding;
+    const int64_t spin = cue.spin + rounding, sx = hit.sx, sy = hit.sy;
+    return hit.force > 0 && hit.force <= force && (hit.ax != 0 || hit.ay != 0) &&
+           sx * sx + sy * sy <= spin * spin;
+}
+
 bool isFoul(Reason reason) {
     return rowOf(reason).foul;
 }
@@ -182,17 +204,6 @@ std::string_view turnDetail(Reason reason) {
 std::string_view nameOf(Reason reason) {
     return rowOf(reason).name;
 }
-
-namespace {
-
-// Table pixels as the physics has them.
-constexpr int length(int pixels) {
-    return pixels * ONE / 480;
-}
-constexpr int headSpot = -length(216);
-constexpr int footSpot = length(216);
-
-} // namespace
 
 std::array<int, 2 * BALLS> rack(const Chance& chance) {
     // By rows from the apex: 4 is the triangle's middle, 10 and 14 are its rear corners.

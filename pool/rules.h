@@ -73,6 +73,15 @@ Ruling judgeTimeOut(const Match& match, const Rules& rules = {});
 // The player who leaves loses, whoever's turn it is.
 Ruling judgeGaveUp(const Match& match, int player);
 
+// Whether the shooter may put the cue ball there, as far as the line goes.
+bool isAllowed(Hand hand, const Spot& spot);
+
+// What a cue gives its player: parts of ONE of a plain cue's power and spin.
+struct CueLimits {
+    int force = ONE, spin = ONE;
+};
+bool canPlay(const CueLimits& cue, const Hit& hit);
+
 // The balls that the shooter may meet first: all on an open table, the own group, and at last the black.
 Balls target(const Match& match, int player);
 inline Balls target(const Match& match) {

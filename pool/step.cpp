@@ -201,7 +201,11 @@ class Physics::Step {
             const Heading n = faceOf(EDGES[meeting.with], ball.x, ball.y, ball.vx, ball.vy);
             const int32_t into = bounce(ball, table.cloth, n.x, n.y);
             if (table.leaning[i] != meeting.with + 1)
-                contacts.push_back({Contact::cushion, i, EDGES[meeting.with].cushion, speedOf(into, 0)});
+                contacts.push_back({.kind = Contact::cushion,
+                                    .a = i,
+                                    .b = EDGES[meeting.with].cushion,
+                                    .speed = speedOf(into, 0),
+                                    .pressed = (table.frozen[i] >> meeting.with & 1) != 0});
             table.leaning[i] = static_cast<int8_t>(meeting.with + 1);
         } else {
             contacts.push_back({Contact::pocket, i, meeting.with, speedOf(ball.vx, ball.vy)});
@@ -231,8 +235,12 @@ class Physics::Step {
         }
         const auto before = table.balls;
         cluster.part(table.balls.data(), table.cloth);
-        for (const Cluster::Touch& t : cluster)
-            if (t.push > 0) tell(t, before[t.a], before[t.b]);
+        int instant = -1;
+        for (const Cluster::Touch& t : cluster) {
+            if (t.push <= 0 || !tell(t, before[t.a], before[t.b])) continue;
+            contacts.back().together = cluster.instantOf(t) == instant;
+            instant = cluster.instantOf(t);
+        }
         return touched;
     }
 
@@ -246,15 +254,16 @@ class Physics::Step {
         return headingOf(table.balls[j].x - table.balls[i].x, table.balls[j].y - table.balls[i].y);
     }
 
-    // Balls that push each other on and on have met once.
-    void tell(const Cluster::Touch& t, const Ball& a, const Ball& b) {
-        if (table.touching[t.a] >> t.b & 1) return;
+    // Balls that push each other on and on have met once. False when it was told before.
+    bool tell(const Cluster::Touch& t, const Ball& a, const Ball& b) {
+        if (table.touching[t.a] >> t.b & 1) return false;
         table.touching[t.a] |= 1u << t.b;
         table.touching[t.b] |= 1u << t.a;
         const bool strikes = dot(a.vx + b.vx, a.vy + b.vy, t.nx, t.ny) >= 0;
         const int speed = strikes ? speedOf(a.vx, a.vy) : speedOf(b.vx, b.vy);
         contacts.push_back(
             {Contact::ball, strikes ? t.a : t.b, strikes ? t.b : t.a, speed ? speed : speedOf(t.push, 0)});
+        return true;
     }
 
     // After a contact: the balls in it, which may now meet any other, and those that were to meet them.
@@ -333,7 +342,7 @@ void Physics::step(Contacts& contacts) {
     }
     eachOf(moving, [this](int i) {
         if (!balls[i].moves()) moving &= ~(1u << i);
-        if (touching[i] || leaning[i]) forgetContacts(i);
+        if (touching[i] || leaning[i] || frozen[i]) forgetContacts(i);
     });
     if (moving == 0) stop();
 }
@@ -347,6 +356,7 @@ void Physics::forgetContacts(int i) {
         touching[i] &= ~(1u << j);
         touching[j] &= ~(1u << i);
     });
+    if (frozen[i]) frozen[i] &= edgesWithin(ball.x, ball.y, cloth.radius + CLEAR);
     if (leaning[i] == 0) return;
     const Edge& e = EDGES[leaning[i] - 1];
     if (dot(ball.x - e.x1, ball.y - e.y1, e.nx(), e.ny()) > cloth.radius + CLEAR) leaning[i] = 0;

@@ -34,7 +34,7 @@ TEST_CASE("found strokes do what was wished") {
         const char* what;
         Physics table;
         Wish wish;
-        const char* begins; // the contacts that the first stroke has to begin with
+        const char* has; // contacts of the best stroke, one right after the other
     };
     Wish pot;
     pot.course = {{Contact::ball, 0, 1, 0}, {Contact::pocket, 1, 2, 0}};
@@ -45,7 +45,7 @@ TEST_CASE("found strokes do what was wished") {
     kick.mostForce = 0.6;
     const Case cases[] = {
         {"a pot, the cue ball coming back", laid({-100, -50, 200, 60}), pot, "0-1 "},
-        {"off a cushion, without spin", laid({-300, -50, -100, -90, -200, -60}), kick, "0|0 "},
+        {"off a cushion, without spin", laid({-300, -50, -100, -90, -200, -60}), kick, "0|0 0-1 "},
     };
     for (const Case& row : cases) {
         CAPTURE(row.what);
@@ -61,7 +61,7 @@ TEST_CASE("found strokes do what was wished") {
         REQUIRE(table.hit(best.hit));
         Contacts contacts;
         table.run(contacts);
-        CHECK(courseOf(contacts).rfind(row.begins, 0) == 0);
+        CHECK(courseOf(contacts).find(row.has) != std::string::npos);
         CHECK_FALSE(table.isOnTable(1));
         CHECK(table.isOnTable(0));
         CHECK(table.isOnTable(2) == row.table.isOnTable(2));

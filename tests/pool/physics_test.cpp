@@ -145,6 +145,55 @@ TEST_CASE("A ball that touches another can leave it without meeting it") {
     }
 }
 
+TEST_CASE("A ball that lies against a cushion is only pressed into it, until it has left it") {
+    struct Row {
+        std::string name;
+        double y, power, aim;
+        bool pressed;
+    };
+    for (const Row& row : {Row{"against it", 202.9, 40, 90, true}, Row{"before it", 200, 40, 90, false}}) {
+        CAPTURE(row.name);
+        Physics table = laid({{-200, row.y - 40}, {-200, row.y}});
+        REQUIRE(strike(table, row.power, row.aim));
+        Contacts contacts;
+        table.run(contacts);
+        int met = 0;
+        for (const Contact& c : contacts) {
+            if (c.kind != Contact::cushion || c.a != 1) continue;
+            CHECK(c.pressed == (row.pressed && met == 0));
+            ++met;
+        }
+        CHECK(met >= 1);
+    }
+}
+
+TEST_CASE("Two balls that the cue ball meets at once are told so") {
+    for (const double aside : {0.0, 4.0}) {
+        CAPTURE(aside);
+        Physics table = laid({{-200, 0}, {0, 13.1}, {aside, -13.1}});
+        REQUIRE(strike(table, 60, 0));
+        Contacts contacts;
+        table.run(contacts);
+        REQUIRE(contacts.size() > 1);
+        CHECK(contacts[0].a + contacts[1].a == 0);
+        CHECK_FALSE(contacts[0].together);
+        CHECK(contacts[1].together == (aside == 0));
+    }
+}
+
+TEST_CASE("A ball that fell last turns on while it is seen falling") {
+    Physics table = laid({{0, 0}, {0, 180}});
+    REQUIRE(strike(table, 15, 90));
+    Contacts contacts;
+    while (table.update(contacts)) {
+    }
+    REQUIRE_FALSE(table.isOnTable(1));
+    const Quaternion fallen = table.getRotate(1), lying = table.getRotate(0);
+    CHECK_FALSE(table.update(contacts));
+    CHECK(std::abs(table.getRotate(1).x - fallen.x) > 100);
+    CHECK(table.getRotate(0).x == lying.x);
+}
+
 TEST_CASE("Tables are made of their own constants") {
     Constants large;
     large.BALL_R = 4850;

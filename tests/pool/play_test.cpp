@@ -104,7 +104,7 @@ TEST_CASE("Cushions: soft shots come off as they came, hard ones shorter, side o
         double power, side, least, most; // degrees off the perpendicular, after coming in at 45
     };
     for (const Row& row : {Row{50, 0, 43, 50}, Row{95, 0, 33, 42}, Row{50, 1, 55, 65}, Row{95, 1, 52, 62},
-                           Row{95, -1, 28, 39}}) {
+                           Row{50, -1, 32, 38}, Row{95, -1, 26, 38}}) {
         CAPTURE(row.power);
         CAPTURE(row.side);
         Physics table = laid({{-150, -100}});

@@ -3,6 +3,7 @@
 #include <doctest/doctest.h>
 
 #include <algorithm>
+#include <climits>
 #include <cstdlib>
 #include <random>
 #include <sstream>
@@ -12,19 +13,20 @@ using namespace pool;
 
 namespace {
 
-// "0-3 3| 3>5": the cue ball meets ball 3, ball 3 meets a cushion, ball 3 falls into pocket 5.
+// "0-3 3| 3>5": the cue ball meets ball 3, ball 3 meets a cushion, ball 3 falls into pocket 5. "0-3 0=9" meets
+// both at the same moment; "3!" is pushed into the cushion that it lies against.
 Contacts shotOf(const std::string& text) {
     Contacts shot;
     std::istringstream words(text);
     int ball, other;
     char what;
     while (words >> ball >> what) {
-        if (what == '|') {
-            shot.push_back({Contact::cushion, ball, 0, 0});
+        if (what == '|' || what == '!') {
+            shot.push_back({.kind = Contact::cushion, .a = ball, .b = 0, .speed = 0, .pressed = what == '!'});
             continue;
         }
         words >> other;
-        shot.push_back({what == '-' ? Contact::ball : Contact::pocket, ball, other, 0});
+        shot.push_back({what == '>' ? Contact::pocket : Contact::ball, ball, other, 0, what == '='});
     }
     return shot;
 }
@@ -111,6 +113,13 @@ TEST_CASE("a table that is open, or the players' own") {
         {"the cue ball's own cushion will do", playing(stripes, ""), "0-9 0|", Reason::missed, 1, Hand::none,
          "", -1},
         {"a pot for a cushion", playing(stripes, ""), "0-9 9-1 1>0", Reason::missed, 1, Hand::none, "", -1},
+        {"only pushed into its cushion", playing(stripes, ""), "0-9 9!", Reason::noCushion, 1, Hand::anywhere,
+         "", -1},
+        {"and then into another", playing(stripes, ""), "0-9 9! 9|", Reason::missed, 1, Hand::none, "", -1},
+        {"both met at the same moment", playing(stripes, ""), "0-3 0=9 3|", Reason::missed, 1, Hand::none, "",
+         -1},
+        {"the own one a moment later", playing(stripes, ""), "0-3 3=4 0-9 3|", Reason::wrongBall, 1,
+         Hand::anywhere, "", -1},
     };
     for (const Case& row : cases) check(row);
 }
@@ -223,4 +232,27 @@ TEST_CASE("balls come back to their spots, or behind what lies there") {
     CHECK(table.getPosition(8).x > foot + 7000);
     CHECK(table.getPosition(8).x < foot + 8000);
     CHECK(table.getPosition(8).y == 0);
+}
+
+TEST_CASE("A cue plays as hard as it can, and from where the hand may put the ball") {
+    struct Row {
+        std::string name;
+        CueLimits cue;
+        Hit hit;
+        bool plays;
+    };
+    for (const Row& row :
+         {Row{"full power", {}, {52429, ONE, 0, 0, 0}, true}, Row{"more", {}, {52500, ONE, 0, 0, 0}, false},
+          Row{"more with a strong cue", {ONE * 11 / 10, ONE}, {57671, ONE, 0, 0, 0}, true},
+          Row{"nothing", {}, {0, ONE, 0, 0, 0}, false}, Row{"nowhere", {}, {5000, 0, 0, 0, 0}, false},
+          Row{"full spin", {}, {5000, ONE, 0, 46341, -46341}, true},
+          Row{"off the ball", {}, {5000, ONE, 0, ONE, ONE}, false},
+          Row{"boundless", {}, {5000, ONE, 0, INT_MIN, INT_MAX}, false}}) {
+        CAPTURE(row.name);
+        CHECK(canPlay(row.cue, row.hit) == row.plays);
+    }
+    CHECK(isAllowed(Hand::behindLine, {-29491, 500}));
+    CHECK_FALSE(isAllowed(Hand::behindLine, {-29490, 500}));
+    CHECK(isAllowed(Hand::anywhere, {29491, 0}));
+    CHECK_FALSE(isAllowed(Hand::none, {-29491, 0}));
 }
