@@ -1,0 +1,44 @@
+// A row of holes in the title bar: the balls that a side has left, or the lives of a player.
+#pragma once
+
+#include "game/frame/game_view.h"
+
+#include <functional>
+#include <map>
+#include <memory>
+#include <vector>
+
+class FrameAction;
+class Widget_titleBall;
+
+// Balls by their numbers; lives from 1, of which those from the eighth on are marks on the first balls.
+class Widget_titleBallBg : public GameWidget {
+  public:
+    explicit Widget_titleBallBg(gameui::UIBase& father) : GameWidget("unit_titleBallBg", father) {}
+
+    void initTargetHoles(int holes);
+    // The group's seven balls: 7 the solids, 15 the stripes, the highest first.
+    void initTargetBalls(int group);
+    // One hole for each of these balls.
+    void initRadTBalls(const std::vector<int>& balls);
+    // A ball leaves the row when it shows it.
+    void targetBallsInBagAni(int ball);
+
+    // 0 to 14. A light walks along them.
+    void initLifeBalls(int lives);
+    // One after the other.
+    void addLifeBalls(int count);
+    // The marks at once, then the balls at once.
+    void loseAnyLifeBalls(int count, std::function<void()> done = nullptr);
+
+  private:
+    void clearBalls();
+    void showBall(int hole, int ball);
+    void shine();
+
+    std::vector<std::shared_ptr<Widget_titleBall>> holes_;
+    std::map<int, int> holeOf_; // the balls that are seen
+    int lives_ = 0;
+    size_t shining_ = 0;
+    Handle light_;
+};
