@@ -8,6 +8,7 @@
 #include <csignal>
 #include <cstdio>
 #include <cstdlib>
+#include <filesystem>
 #include <thread>
 
 namespace {
@@ -22,6 +23,16 @@ constexpr const char* usage = R"(quorvel-server [OPTION VALUE ...]
 
 volatile std::sig_atomic_t asked = 0;
 
+// The game's records: beside the program or, in a checkout, somewhere above it.
+std::string packageFolder(const char* program) {
+    namespace fs = std::filesystem;
+    std::error_code ignored;
+    for (fs::path at = fs::canonical(program, ignored).parent_path(); at.has_relative_path();
+         at = at.parent_path())
+        if (fs::exists(at / "package", ignored)) return (at / "package").string() + "/";
+    return "";
+}
+
 // The clients show it as it is written, in whatever language they speak.
 Value welcome() {
     const Value notice =
@@ -33,6 +44,7 @@ Value welcome() {
 }
 
 bool read(int count, char** words, ServerSettings& settings) {
+    std::string data;
     for (int i = 1; i < count; i += 2) {
         const std::string option = words[i];
         if (i + 1 == count) return false;
@@ -42,7 +54,7 @@ bool read(int count, char** words, ServerSettings& settings) {
         else if (option == "--host")
             settings.host = value;
         else if (option == "--data") {
-            files::setRoots({"", value});
+            data = value;
             settings.file = "data://players.txt";
         } else if (option == "--grown")
             settings.grown = std::atoi(value) != 0;
@@ -51,6 +63,7 @@ bool read(int count, char** words, ServerSettings& settings) {
         else
             return false;
     }
+    files::setRoots({packageFolder(words[0]), data});
     return settings.port >= 0 && settings.port < 65536;
 }
 

@@ -1,8 +1,9 @@
-// What the server answers. A feature's commands are one file, commands_NAME.cpp, that defines
+// What the server answers and keeps. A feature is one file, commands_NAME.cpp, that defines
 //
-//     std::vector<Command> commandsOf_NAME();
+//     Feature featureOf_NAME();
 //
-// one row a command, one function each. The build finds the file; nothing else is to be edited.
+// one row a command and one row for each part of the player's data. The build finds the file; nothing else is to
+// be edited.
 #pragma once
 
 #include "engine/core/value.h"
@@ -35,8 +36,25 @@ struct Command {
     Kind kind = books;
 };
 
-// All rows of all files.
-std::vector<Command> allCommands();
+// A table of the player's data that the feature keeps, or its own fields of a table that features share ("info").
+struct Part {
+    const char* name;
+    // As a new player has it. Players who were there before the feature get it too: the whole table, or the
+    // fields that theirs lacks.
+    Value (*fresh)();
+    // What some months have made of it, for looking at screens that a new player doesn't reach.
+    void (*grow)(const Player& player) = nullptr;
+};
+
+struct Feature {
+    std::vector<Command> commands;
+    std::vector<Part> parts = {};
+    // A player has logged in, before the reply goes out; not after a mere loss of the connection.
+    void (*entered)(GameServer& server, const Player& player) = nullptr;
+};
+
+// Those of all files.
+const std::vector<Feature>& allFeatures();
 
 // The forms of a reply.
 inline Value done() {

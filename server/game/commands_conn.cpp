@@ -45,15 +45,18 @@ Value getServerStartRemainTime(Request&) {
 
 } // namespace
 
-std::vector<Command> commandsOf_conn() {
+Feature featureOf_conn() {
     return {
-        {"conn.getServiceStatus", getServiceStatus, Command::open},
-        {"conn.getClientVersion", getClientVersion, Command::open},
-        {"conn.getVersion", getVersion, Command::open},
-        {"conn.resume", resume, Command::open},
-        {"conn.p", ping, Command::open},
-        {"conn.getLoginNotice", getLoginNotice, Command::open},
-        {"conn.getDownloadUrl", getDownloadUrl, Command::open},
-        {"conn.getServerStartRemainTime", getServerStartRemainTime, Command::open},
+        .commands =
+            {
+                {"conn.getServiceStatus", getServiceStatus, Command::open},
+                {"conn.getClientVersion", getClientVersion, Command::open},
+                {"conn.getVersion", getVersion, Command::open},
+                {"conn.resume", resume, Command::open},
+                {"conn.p", ping, Command::open},
+                {"conn.getLoginNotice", getLoginNotice, Command::open},
+                {"conn.getDownloadUrl", getDownloadUrl, Command::open},
+                {"conn.getServerStartRemainTime", getServerStartRemainTime, Command::open},
+            },
     };
 }

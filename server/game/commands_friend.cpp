@@ -77,14 +77,17 @@ constexpr char refused[] = "friend.pushRefusalFriendBattle", cancelled[] = "frie
 
 } // namespace
 
-std::vector<Command> commandsOf_friend() {
+Feature featureOf_friend() {
     return {
-        {"friend.getList", getList, Command::asks},
-        {"friend.getApplyList", getApplyList, Command::asks},
-        {"friend.statusFriend", statusFriend, Command::asks},
-        {"friend.applyFriendBattle", pass<applied>},
-        {"friend.agreeFriendBattle", pass<agreed>},
-        {"friend.refusalFriendBattle", pass<refused>},
-        {"friend.cancelFriendBattle", pass<cancelled>},
+        .commands =
+            {
+                {"friend.getList", getList, Command::asks},
+                {"friend.getApplyList", getApplyList, Command::asks},
+                {"friend.statusFriend", statusFriend, Command::asks},
+                {"friend.applyFriendBattle", pass<applied>},
+                {"friend.agreeFriendBattle", pass<agreed>},
+                {"friend.refusalFriendBattle", pass<refused>},
+                {"friend.cancelFriendBattle", pass<cancelled>},
+            },
     };
 }

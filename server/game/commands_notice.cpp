@@ -9,6 +9,11 @@ Value obtainNotice(Request& request) {
 
 } // namespace
 
-std::vector<Command> commandsOf_notice() {
-    return {{"notice.obtainNotice", obtainNotice, Command::open}};
+Feature featureOf_notice() {
+    return {
+        .commands =
+            {
+                {"notice.obtainNotice", obtainNotice, Command::open},
+            },
+    };
 }

@@ -26,10 +26,13 @@ Value setInitialCue(Request& request) {
 
 } // namespace
 
-std::vector<Command> commandsOf_profile() {
+Feature featureOf_profile() {
     return {
-        {"userProfile.setNickname", setNickname},
-        {"userProfile.testSetGMNickName", setNickname},
-        {"userProfile.setInitialCue", setInitialCue},
+        .commands =
+            {
+                {"userProfile.setNickname", setNickname},
+                {"userProfile.testSetGMNickName", setNickname},
+                {"userProfile.setInitialCue", setInitialCue},
+            },
     };
 }

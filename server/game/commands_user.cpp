@@ -1,9 +1,7 @@
-// The ways in, and the player's record.
+// The ways in.
 #include "engine/core/app.h"
 #include "server/game/keys.h"
 #include "server/game/server.h"
-
-#include <cmath>
 
 namespace {
 
@@ -127,40 +125,23 @@ Value isInnerUser(Request&) {
     return withData(Value::of({{"isInnerUser", false}}));
 }
 
-// Times run down on the server and go out as what is left of them, in milliseconds.
-Value getInfo(Request& request) {
-    const Value info = request.player->info(), ends = request.player->part("ends");
-    const double now = std::floor(app().wallTime() * 1000);
-    info.set("nowTime", now);
-    info.set("vipDay", std::max(0.0, ends["vip"].number() - now));
-    info.set("cardTime", std::max(0.0, ends["card"].number() - now));
-    info.set("giftCardDayTime", ends["card"].number());
-    // The lobby shows these counts and doesn't ask for them.
-    const Value counts = request.player->part("counts");
-    request.server.agent->nextTick([&server = request.server, uid = request.player->uid, counts] {
-        server.push(uid, "push.push",
-                    Value::of({{"head", Value::of({{"isReadMailNum", counts["mail"].whole()},
-                                                   {"finishDailyTaskNum", counts["dailyTask"].whole()},
-                                                   {"finishMainTaskNum", counts["mainTask"].whole()}})}}));
-    });
-    return info;
-}
-
 } // namespace
 
-std::vector<Command> commandsOf_user() {
+Feature featureOf_user() {
     return {
-        {"user.guest", guest, Command::enters},
-        {"user.relogin", relogin, Command::enters},
-        {"user.register", registerAccount, Command::enters},
-        {"user.loginUserPass", loginUserPass, Command::enters},
-        {"user.sdkLogin", sdkLogin, Command::enters},
-        {"user.sendSmsVerifyCode", sendSmsVerifyCode, Command::open},
-        {"user.sendVerifySmsVerifyCodeAndLogin", sendVerifySmsVerifyCodeAndLogin, Command::enters},
-        {"user.sendUidSmsLogin", sendUidSmsLogin, Command::enters},
-        {"user.checkWeixinToken", checkWeixinToken, Command::open},
-        {"user.postWeChatHeadImg", postWeChatHeadImg},
-        {"user.isInnerUser", isInnerUser, Command::asks},
-        {"user.getInfo", getInfo, Command::asks},
+        .commands =
+            {
+                {"user.guest", guest, Command::enters},
+                {"user.relogin", relogin, Command::enters},
+                {"user.register", registerAccount, Command::enters},
+                {"user.loginUserPass", loginUserPass, Command::enters},
+                {"user.sdkLogin", sdkLogin, Command::enters},
+                {"user.sendSmsVerifyCode", sendSmsVerifyCode, Command::open},
+                {"user.sendVerifySmsVerifyCodeAndLogin", sendVerifySmsVerifyCodeAndLogin, Command::enters},
+                {"user.sendUidSmsLogin", sendUidSmsLogin, Command::enters},
+                {"user.checkWeixinToken", checkWeixinToken, Command::open},
+                {"user.postWeChatHeadImg", postWeChatHeadImg},
+                {"user.isInnerUser", isInnerUser, Command::asks},
+            },
     };
 }

@@ -3,8 +3,8 @@
 #include "engine/core/tabletext.h"
 #include "engine/io/files.h"
 #include "framework/log/log_manager.h"
+#include "server/game/command.h"
 #include "server/game/keys.h"
-#include "server/game/record.h"
 
 Value Player::part(const std::string& name) const {
     const Value found = data[name];
@@ -13,6 +13,24 @@ Value Player::part(const std::string& name) const {
     data.set(name, made);
     return made;
 }
+
+namespace {
+
+// Gives the player what the features keep from the first day on and is not there yet.
+void complete(const Player& player) {
+    for (const Feature& feature : allFeatures())
+        for (const Part& part : feature.parts) {
+            const Value has = player.data[part.name], fresh = part.fresh();
+            if (!has.isTable()) {
+                player.data.set(part.name, fresh);
+                continue;
+            }
+            for (const Value::Field& one : fresh.table()->fields())
+                if (has.table()->get(one.key).isNothing()) has.set(one.key, one.value);
+        }
+}
+
+} // namespace
 
 Players::Players(std::string file) : file_(std::move(file)) {
     if (file_.empty() || !files::exists(file_)) return;
@@ -34,7 +52,7 @@ void Players::take(const Value& all) {
     players_.clear();
     if (const Table* table = all["players"].table())
         for (const Value::Field& one : table->fields())
-            players_[one.key.text()] = {one.key.text(), one.value};
+            complete(players_[one.key.text()] = {one.key.text(), one.value});
 }
 
 bool Players::save() {
@@ -54,8 +72,14 @@ bool Players::save() {
 
 Player& Players::create(bool grown) {
     const std::string uid = std::to_string(++lastUid_);
-    const Value data = grown ? grownRecord(uid) : newRecord(uid);
-    return players_[uid] = {uid, data};
+    Player& player = players_[uid] = {uid, Value::of()};
+    player.info().set("uid", uid);
+    complete(player);
+    if (grown)
+        for (const Feature& feature : allFeatures())
+            for (const Part& part : feature.parts)
+                if (part.grow) part.grow(player);
+    return player;
 }
 
 Player* Players::find(const std::string& uid) {

@@ -11,7 +11,8 @@ constexpr double grace = 15;
 // Who doesn't read what it is sent is let go of before it fills the memory.
 constexpr size_t mostUnsent = 8 << 20;
 
-// A reply is the server's own table at its top: sending writes into it.
+} // namespace
+
 Value copyOfTop(const Value& message) {
     const Value copy = Value::of();
     if (const Table* table = message.table()) {
@@ -21,11 +22,10 @@ Value copyOfTop(const Value& message) {
     return copy;
 }
 
-} // namespace
-
 GameServer::GameServer(ServerSettings wanted)
     : agent(app().root()->createAgent()), settings(std::move(wanted)), players(settings.file) {
-    for (const Command& one : allCommands()) commands_[one.name] = one;
+    for (const Feature& feature : allFeatures())
+        for (const Command& one : feature.commands) commands_[one.name] = one;
 }
 
 GameServer::~GameServer() {
@@ -51,26 +51,27 @@ void GameServer::accept() {
         agent->after(10, [guest] { guest->close(); });
     }
     while (auto socket = door_->accept()) {
+        Client& client = *clients_.emplace_back(std::make_unique<Client>());
         Connection::Handler handler;
-        handler.onRequest = [this](Connection& from, const std::string& cmd, const Value& message,
-                                   const std::string&) { onRequest(from, cmd, message); };
-        clients_.push_back(std::make_unique<Client>());
-        clients_.back()->heardAt = app().time();
-        clients_.back()->connection =
+        handler.onRequest = [this, &client](Connection&, const std::string& cmd, const Value& message,
+                                            const std::string&) { answer(client, cmd, message); };
+        handler.onDisconnect = [this](Connection&) { agent->nextTick([this] { sweep(); }); };
+        client.heardAt = app().time();
+        client.connection =
             Connection::newWithAcceptor(jsondata::create(), std::move(handler), std::move(socket));
     }
 }
 
-// Closed connections go here, a second late at most, never inside their own callbacks.
+// Closed connections go here, never inside their own callbacks.
 void GameServer::sweep() {
-    for (const auto& one : clients_)
+    for (const auto& one : clients_) {
         if (app().time() - one->heardAt > silence || one->connection->unsent() > mostUnsent)
             one->connection->close();
+        if (!one->connection->isOpen()) lose(*one);
+    }
     std::erase_if(clients_, [](const auto& one) { return !one->connection->isOpen(); });
     for (auto& [uid, session] : sessions_) {
-        if (!session.there || isOnline(uid)) continue;
-        if (session.lostAt == 0) session.lostAt = app().time();
-        if (app().time() - session.lostAt < grace) continue;
+        if (!session.there || session.client || app().time() - session.lostAt < grace) continue;
         session.there = false;
         session.presence = {};
         session.evLeft();
@@ -78,9 +79,13 @@ void GameServer::sweep() {
     }
 }
 
-void GameServer::onRequest(Connection& connection, const std::string& cmd, const Value& message) {
-    for (size_t i = 0; i < clients_.size(); ++i)
-        if (clients_[i]->connection.get() == &connection) return answer(*clients_[i], cmd, message);
+// Parts the player from a connection that has ended, or that another one follows.
+void GameServer::lose(Client& client) {
+    if (client.uid.empty()) return;
+    Session& one = session(std::exchange(client.uid, ""));
+    one.client = nullptr;
+    one.lostAt = app().time();
+    one.evLost();
 }
 
 void GameServer::answer(Client& client, const std::string& cmd, const Value& message) {
@@ -130,33 +135,36 @@ GameServer::Answer GameServer::later() {
     };
 }
 
-Client* GameServer::clientOf(const std::string& uid) const {
-    for (const auto& one : clients_)
-        if (one->uid == uid && !uid.empty() && one->connection->isOpen()) return one.get();
-    return nullptr;
+bool GameServer::isOnline(const std::string& uid) const {
+    const auto found = sessions_.find(uid);
+    return found != sessions_.end() && found->second.client && found->second.client->connection->isOpen();
 }
 
 void GameServer::letIn(Client& client, const Player& player, bool sameDevice) {
-    while (Client* other = clientOf(player.uid)) {
-        other->uid.clear();
-        if (other == &client) continue;
+    Session& one = session(player.uid);
+    if (client.uid != player.uid) lose(client);
+    if (Client* other = one.client; other && other != &client) {
+        lose(*other);
         if (sameDevice) {
             other->connection->close();
-            continue;
+        } else {
+            other->connection->sendMessage("kick", {});
+            agent->after(1, [old = other->connection] { old->close(); });
         }
-        other->connection->sendMessage("kick", {});
-        agent->after(1, [old = other->connection] { old->close(); });
     }
     client.uid = player.uid;
-    Session& one = session(player.uid);
+    const bool back = one.there && !one.client;
     one.there = true;
-    one.lostAt = 0;
+    one.client = &client;
     if (sameDevice)
         one.memory.resumed();
     else
         one.memory = {};
+    if (back) one.evBack();
+    for (const Feature& feature : allFeatures())
+        if (feature.entered && !sameDevice) feature.entered(*this, player);
 }
 
 void GameServer::push(const std::string& uid, const std::string& cmd, const Value& message) {
-    if (Client* client = clientOf(uid)) client->connection->sendMessage(cmd, copyOfTop(message));
+    if (isOnline(uid)) session(uid).client->connection->sendMessage(cmd, copyOfTop(message));
 }

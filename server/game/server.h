@@ -10,6 +10,7 @@
 #include <array>
 #include <functional>
 #include <string_view>
+#include <typeindex>
 #include <unordered_map>
 
 struct ServerSettings {
@@ -35,11 +36,18 @@ struct Client {
 // A player who has logged in, whatever becomes of the connection.
 struct Session {
     RequestMemory memory;
-    Value presence; // what the friends are told, as the client puts it; nothing when away
-    Event<> evLeft; // gone, and not back soon. Its listeners go with it
-    bool there = false;
-    double lostAt = 0; // app time at which the connection was missed; 0 while there is one
+    Value presence;           // what the friends are told, as the client puts it; nothing when away
+    Event<> evLost;           // the connection has gone: nothing reaches the player
+    Event<> evBack;           // after evLost: the player is on a new connection
+    Event<> evLeft;           // gone, and not back soon. Its listeners go with it
+    bool there = false;       // from the login until evLeft
+    Client* client = nullptr; // by which the player is reached
+    double lostAt = 0;        // app time of evLost
 };
+
+// The message with a top of its own, for a reply that says more than what is kept: setting its fields changes no
+// one else's. The tables in it are shared.
+Value copyOfTop(const Value& message);
 
 // Lives on the app's frames, so a program and a test run it alike.
 class GameServer {
@@ -59,12 +67,19 @@ class GameServer {
     void letIn(Client& client, const Player& player, bool sameDevice);
     // Sends the message, a table or nothing, when the player is there.
     void push(const std::string& uid, const std::string& cmd, const Value& message);
-    bool isOnline(const std::string& uid) const { return clientOf(uid) != nullptr; }
+    bool isOnline(const std::string& uid) const;
     // Made when there is none, and kept: references hold.
     Session& session(const std::string& uid) { return sessions_[uid]; }
     // Holds the answer to the request that is being run, which then gives nothing. Of a command that books it
     // reaches the player also on a later connection.
     Answer later();
+    // What a feature keeps beside the players: queues, running matches. Made with this server at the first call,
+    // ends with it.
+    template <class T> T& keep() {
+        std::shared_ptr<void>& one = kept_[typeid(T)];
+        if (!one) one = std::make_shared<T>(*this);
+        return *static_cast<T*>(one.get());
+    }
 
     // Timers and frames of whatever runs beside the requests. Ends with the server.
     const Agent agent;
@@ -86,14 +101,14 @@ class GameServer {
   private:
     void accept();
     void sweep();
-    void onRequest(Connection& connection, const std::string& cmd, const Value& message);
+    void lose(Client& client);
     void answer(Client& client, const std::string& cmd, const Value& message);
     void reply(RequestMemory::Entry& entry, const Value& reply);
-    Client* clientOf(const std::string& uid) const;
 
     std::unordered_map<std::string_view, Command> commands_;
     std::unique_ptr<Listener> gate_, door_;
     std::vector<std::unique_ptr<Client>> clients_;
-    std::map<std::string, Session> sessions_;       // by uid
+    std::map<std::string, Session> sessions_; // by uid; stays whole when one joins meanwhile
+    std::map<std::type_index, std::shared_ptr<void>> kept_;
     std::shared_ptr<RequestMemory::Entry> running_; // the request that is being run
 };

@@ -321,6 +321,33 @@ TEST_CASE("friends hear of each other, strangers don't") {
     CHECK(eve.pushes.empty());
 }
 
+TEST_CASE("who waits for a player hears of each loss and return at once") {
+    World world;
+    auto phone = std::make_unique<Phone>(world.app);
+    const Value in = phone->ask("user.guest");
+    Session& session = world.server.session(in["uid"].text());
+    std::string heard;
+    session.evLost.add([&] { heard += "lost "; });
+    session.evBack.add([&] { heard += "back "; });
+    session.evLeft.add([&] { heard += "left "; });
+    const auto resume = [&] {
+        auto next = std::make_unique<Phone>(world.app);
+        next->ask("conn.resume", Value::of({{"sid", in["sid"]}}));
+        return next;
+    };
+    phone->connection->close();
+    world.app.run(0.1);
+    CHECK(heard == "lost ");
+    phone = resume();
+    CHECK(heard == "lost back ");
+    // The phone has changed its network, and the server doesn't know yet.
+    const auto old = std::exchange(phone, resume());
+    CHECK(heard == "lost back lost back ");
+    phone->connection->close();
+    world.app.run(20);
+    CHECK(heard == "lost back lost back lost left ");
+}
+
 TEST_CASE("every command answers nonsense") {
     ServerSettings settings;
     settings.trustStores = true;
@@ -338,10 +365,11 @@ TEST_CASE("every command answers nonsense") {
         phone.ask("user.guest");
         const Value args = Value::of();
         for (const char* name : names) args.set(name, one);
-        for (const Command& command : allCommands()) {
-            CAPTURE(command.name);
-            CHECK(phone.ask(command.name, args.clone()).isTable());
-        }
+        for (const Feature& feature : allFeatures())
+            for (const Command& command : feature.commands) {
+                CAPTURE(command.name);
+                CHECK(phone.ask(command.name, args.clone()).isTable());
+            }
     }
 }
 

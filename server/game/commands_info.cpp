@@ -1,0 +1,99 @@
+// The player's record, which the client reads at its start, by the client's own names.
+#include "engine/core/app.h"
+#include "game/rules/first_cue.h"
+#include "server/game/server.h"
+
+#include <cmath>
+
+namespace {
+
+double now() {
+    return std::floor(app().wallTime() * 1000);
+}
+
+// Times run down on the server and go out as what is left of them, in milliseconds.
+Value getInfo(Request& request) {
+    const Value info = copyOfTop(request.player->info()), ends = request.player->part("ends");
+    info.set("nowTime", now());
+    info.set("vipDay", std::max(0.0, ends["vip"].number() - now()));
+    info.set("cardTime", std::max(0.0, ends["card"].number() - now()));
+    info.set("giftCardDayTime", ends["card"].number());
+    // The lobby shows these counts and doesn't ask for them.
+    const Value counts = request.player->part("counts");
+    request.server.agent->nextTick([&server = request.server, uid = request.player->uid, counts] {
+        server.push(uid, "push.push",
+                    Value::of({{"head", Value::of({{"isReadMailNum", counts["mail"].whole()},
+                                                   {"finishDailyTaskNum", counts["dailyTask"].whole()},
+                                                   {"finishMainTaskNum", counts["mainTask"].whole()}})}}));
+    });
+    return info;
+}
+
+Value initVipInfo(Request& request) {
+    return withData(request.player->info()["vipInfo"]);
+}
+
+// Every counter that the client adds to is there from the start.
+Value fresh() {
+    return Value::of({{"head", "12601002"},
+                      {"lv", 1},
+                      {"exp", 0},
+                      {"vipLv", 0},
+                      {"vipExp", 0},
+                      {"vipInfo", Value::of({{"masterTimes", 0}})},
+                      {"gem", 20},
+                      {"chip", 3000},
+                      {"ticket", 10},
+                      {"piece", 100},
+                      {"coin", 0},
+                      {"masterTicket", 3},
+                      {"grandScore", 0},
+                      {"liveness", 0},
+                      {"todayBuyChipTimes", 0},
+                      {"todayBuyTicketTimes", 0},
+                      {"ownedSkills", Value::of()},
+                      {"talkPacks", Value::of()},
+                      {"GAList", Value::of()},
+                      {"current_cue", firstCue},
+                      {"ring", "12599001"},
+                      {"isDailyRewards", false},
+                      {"isFirstRecharge", false},
+                      {"isMonthSignIn", false},
+                      {"isWeekSignIn", false},
+                      {"clubBattle", Value::of()},
+                      {"ownedBackPack", Value::of()},
+                      {"isFirstOpenRewardBox", Value::list({false, false, false})},
+                      {"masterVideo", Value::of()},
+                      {"giftPackStatus", Value::of()},
+                      {"yearGiftStatus", Value::of()},
+                      {"todayIsGet", false},
+                      {"newAccountTime", now()}});
+}
+
+void grow(const Player& player) {
+    for (const Value::Field& one : std::initializer_list<Value::Field>{{"nickname", "Player" + player.uid},
+                                                                       {"lv", 24},
+                                                                       {"exp", 300},
+                                                                       {"vipLv", 3},
+                                                                       {"vipExp", 260},
+                                                                       {"gem", 860},
+                                                                       {"chip", 254000},
+                                                                       {"ticket", 320},
+                                                                       {"piece", 4200},
+                                                                       {"masterTicket", 12},
+                                                                       {"grandScore", 1250}})
+        player.info().set(one.key, one.value);
+}
+
+} // namespace
+
+Feature featureOf_info() {
+    return {
+        .commands =
+            {
+                {"user.getInfo", getInfo, Command::asks},
+                {"vip.initVipInfo", initVipInfo, Command::asks},
+            },
+        .parts = {{"info", fresh, grow}},
+    };
+}
