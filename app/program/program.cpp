@@ -5,6 +5,7 @@
 #include "engine/io/files.h"
 #include "engine/view/hooks.h"
 #include "engine/view/ttffont.h"
+#include "framework/gameui/gameui.h"
 #include "game/base/config.h"
 #include "game/base/sdk.h"
 
@@ -36,6 +37,7 @@ Program::Files::Files(const Options& options) {
     if (!config().isDesktop()) readPhone();
     filter.addFilter(ResourceFilter::variant(config().CHANNAL));
     filter.addFilter(ResourceFilter::variant(config().LOCALE));
+    filter.addFilter(ResourceFilter::variant(".layd", gameui::shapeOfScreen));
     filter.addFilter(ResourceFilter::overlay());
     viewHooks().filter = [this](const std::string& uri) {
         const Candidate found = filter.resolve(uri);
@@ -60,6 +62,7 @@ Program::Program(const Options& options)
             options.isHeard ? AudioService::Output::card : AudioService::Output::clock),
       host(app, {.width = options.width, .height = options.height}), touches(app.root()), audioManager(app) {
     setFonts();
+    host.display.evResized.add([this] { resources.forget(); });
     // Some phones tell the size of their screen only some time after they have come back.
     app.evResume.add([this] { app.root()->after(3, [this] { host.refreshViewport(); }); });
     host.evTouch.add([this](const TouchInput& input) {

@@ -63,6 +63,13 @@ ResourceFilter::Filter ResourceFilter::variant(std::string tag) {
     });
 }
 
+ResourceFilter::Filter ResourceFilter::variant(std::string extension, std::function<std::string()> tag) {
+    return [extension = std::move(extension), tag = std::move(tag)](const Candidates& candidates) {
+        const bool meant = !candidates.empty() && candidates[0].uri.ends_with(extension);
+        return meant ? variant(tag())(candidates) : candidates;
+    };
+}
+
 ResourceFilter::Filter ResourceFilter::overlay() {
     return preceded([](const std::string& name) {
         return name.rfind("res://", 0) == 0 ? "data://cache/" + name.substr(6) : name;

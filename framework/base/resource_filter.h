@@ -33,6 +33,8 @@ class ResourceFilter {
 
     // Before each candidate its variant "name@(tag).ext"; none with an empty tag.
     static Filter variant(std::string tag);
+    // The same for files of one extension only, with a tag that changes: call `forget` then.
+    static Filter variant(std::string extension, std::function<std::string()> tag);
     // Before each packaged candidate its updated copy below "data://cache/".
     static Filter overlay();
 

@@ -207,6 +207,10 @@ void Converter::look(const Value& record, Description& d) {
     d.visible = record["VisibleForFrame"].isNothing() || record["VisibleForFrame"].truth();
     d.touchEnable = record["TouchEnable"].truth();
     d.clipAble = record["ClipAble"].truth();
+    const std::string& state = record["ShownFor"].text();
+    d.shownFor = state == "on"    ? Description::Shown::on
+                 : state == "off" ? Description::Shown::off
+                                  : Description::Shown::always;
 
     if (isOneOf(record["ctype"].text(), {"ImageViewObjectData", "SpriteObjectData", "PanelObjectData",
                                          "LayerObjectData", "ScrollViewObjectData"}))

@@ -18,7 +18,7 @@ struct Settings {
     bool innerFiles = true;
     std::string face;
     double size = 24;
-    std::unordered_map<std::string, std::shared_ptr<const Layout>> layouts;
+    std::unordered_map<std::string, std::shared_ptr<const Layout>> layouts; // by their files
 };
 
 Settings& settings() {
@@ -81,7 +81,8 @@ FontPtr cacheTTF(const std::string& uri, double size) {
 std::shared_ptr<const Layout> loadCCBFile(const std::string& uri) {
     std::string text, error;
     Conversion conversion;
-    if (files::read(viewHooks().filter(uri).uri, text)) {
+    const std::string file = viewHooks().filter(uri).uri;
+    if (files::read(file, text)) {
         const Value document = evalTable(text, error);
         if (error.empty()) conversion = procData(document, settings().extension);
         if (error.empty()) error = conversion.error;
@@ -89,13 +90,14 @@ std::shared_ptr<const Layout> loadCCBFile(const std::string& uri) {
         error = "no such file";
     }
     for (const std::string& warning : conversion.warnings) viewHooks().warn(uri + ": " + warning);
-    if (conversion.layout) return settings().layouts[uri] = conversion.layout;
+    if (conversion.layout) return settings().layouts[file] = conversion.layout;
     viewHooks().warn(uri + ": " + error);
     return placeholder(uri);
 }
 
 std::shared_ptr<const Layout> loadFromCache(const std::string& uri) {
-    const auto found = settings().layouts.find(uri);
+    // A screen of another shape may have a variant of its own.
+    const auto found = settings().layouts.find(viewHooks().filter(uri).uri);
     return found == settings().layouts.end() ? loadCCBFile(uri) : found->second;
 }
 
@@ -119,6 +121,7 @@ Built newCCSNode(const Agent& agent, UIBase& father, const std::string& uri, Tab
     Built built;
     begin(built, uri);
     father.add(built.root, into ? *into : built, agent);
+    built.root->fitFather();
     return built;
 }
 
@@ -127,6 +130,11 @@ UIPtr newRoot(const NodePtr& host, const Agent& agent) {
     Tables none;
     root->toRoot(none, agent, host);
     return root;
+}
+
+std::string shapeOfScreen() {
+    const double width = display().getContentSize().width;
+    return width < 1120 ? "narrow" : width < 1300 ? "" : "wide";
 }
 
 Size getImageSize(const std::string& uri) {

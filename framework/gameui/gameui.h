@@ -49,6 +49,10 @@ Built newCCSNode(const Agent& agent, UIBase& father, const std::string& uri, Tab
 // An empty widget on a display node, to build layouts in.
 UIPtr newRoot(const NodePtr& host, const Agent& agent);
 
+// The tag of the layouts that are made for screens as wide as this one: "narrow", "wide", or none for those in
+// between, whose files have none.
+std::string shapeOfScreen();
+
 // In design pixels.
 Size getImageSize(const std::string& uri);
 Size getAniSize(const std::string& uri, const std::string& action);

@@ -16,6 +16,11 @@ void ItemPanel::onRemove() {
     ScrollPanel::onRemove();
 }
 
+void ItemPanel::resized() {
+    ScrollPanel::resized();
+    if (!items_.empty() && !isRemoved()) refresh();
+}
+
 const ItemPanel::Item* ItemPanel::find(int index) const {
     return index >= 1 && index <= static_cast<int>(items_.size()) ? &items_[static_cast<size_t>(index) - 1]
                                                                   : nullptr;

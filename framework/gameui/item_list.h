@@ -34,6 +34,7 @@ class ItemPanel : public ScrollPanel {
 
   protected:
     void onRemove() override;
+    void resized() override;
     void measure();
 
     std::vector<Item> items_;

@@ -78,7 +78,8 @@ struct Description {
     double scalex = 1, scaley = 1, rotation = 0;
     double alpha = 1;
     bool visible = true, touchEnable = false, clipAble = false;
-    std::optional<Color> color; // masks the widget with its children
+    enum class Shown { always, on, off } shownFor = Shown::always; // in which state of its father, a switch
+    std::optional<Color> color;                                    // masks the widget with its children
     std::optional<Blend> blendEff;
     // Distances from the father's edges that the widget keeps when the father is resized.
     std::optional<double> leftMargin, rightMargin, topMargin, bottomMargin;
@@ -156,6 +157,7 @@ struct Conversion {
 //   BlendFunc {Src, Dst}             OpenGL's numbers
 //   VisibleForFrame                  false: hidden
 //   TouchEnable, ClipAble            true: takes touches; cuts its children
+//   ShownFor                         on, off: seen only while the switch that it is a child of is so
 //   ActionTag                        the number by which timelines find the node
 //   HorizontalEdge                   LeftEdge, RightEdge: docked there at LeftMargin, RightMargin
 //                                    BothEdge: at the share PrePosition.X of the father's width

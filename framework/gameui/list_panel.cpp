@@ -15,12 +15,23 @@ void ListViewPanel::createChilds(Tables& tables) {
 void ListViewPanel::layOut() {
     double place = 0;
     for (const UIPtr& item : container().getChilds()) {
-        item->setAnchor(-0.5, -0.5);
-        item->setRelateAnchor(-0.5, -0.5);
-        item->setPosition(vertical_ ? 0 : place, vertical_ ? place : 0);
+        if (vertical_) {
+            item->setAnchor({}, -0.5);
+            item->setRelateAnchor({}, -0.5);
+            item->setPosition({}, place);
+        } else {
+            item->setAnchor(-0.5);
+            item->setRelateAnchor(-0.5);
+            item->setPosition(place);
+        }
         place += along(item->UIBase::getSize()) + data().list.itemMargin;
     }
     catchScroll(0, std::max(0.0, place - data().list.itemMargin - length()), true);
+}
+
+void ListViewPanel::resized() {
+    ScrollPanel::resized();
+    if (!isRemoved()) layOut();
 }
 
 void ListViewPanel::updata(std::string_view itemName, std::string_view partName, Size size) {

@@ -9,7 +9,8 @@ namespace gameui {
 struct Tables;
 class Symbols;
 
-// The items are stacked in the layout's order, with its margin between them.
+// The items are stacked in the layout's order, with its margin between them. Across the list they lie where the
+// layout puts them.
 class ListViewPanel : public ScrollPanel {
   public:
     using ScrollPanel::ScrollPanel;
@@ -19,6 +20,7 @@ class ListViewPanel : public ScrollPanel {
 
   protected:
     void createChilds(Tables& tables) override;
+    void resized() override;
 
   private:
     void layOut();

@@ -23,6 +23,7 @@ void ListViewEx::createList(int count, const How& how) {
     itemCount_ = std::max(count, 0);
     isSwitch_ = how.isSwitch;
     vertical_ = !how.horizontal;
+    fitContainer();
     if (itemCount_ == 0 || !getItem) return catchScroll(0, 0);
     const int first = std::clamp(how.curPos, 1, itemCount_);
     // The first item tells the size of them all.

@@ -11,7 +11,7 @@ constexpr double friction = 1200, maxVelocity = 1000; // design pixels a second
 DescriptionPtr containerDescription() {
     static const DescriptionPtr one = [] {
         auto made = std::make_shared<Description>();
-        made->relateAnchorx = made->relateAnchory = -0.5;
+        made->relateAnchorx = made->relateAnchory = made->anchorx = made->anchory = -0.5;
         return made;
     }();
     return one;
@@ -26,10 +26,17 @@ void ScrollPanel::createChilds(Tables& tables) {
 void ScrollPanel::createContainer(Tables& tables) {
     container_ = std::make_shared<Node>(containerDescription());
     add(container_, tables, getRtAgent());
+    fitContainer();
+}
+
+void ScrollPanel::fitContainer() {
+    const Size size = UIBase::getSize();
+    container_->setSize(vertical_ ? size.width : 0, vertical_ ? 0 : size.height);
 }
 
 void ScrollPanel::resized() {
     UIBase::resized();
+    if (container_) fitContainer();
     if (scrolls_ && !isRemoved()) uiNode().withShape(getLocalRect());
 }
 

@@ -29,6 +29,8 @@ class ScrollPanel : public UIBase {
     // The layout's own children lie still beside the container.
     void createChilds(Tables& tables) override;
     void createContainer(Tables& tables);
+    // It begins at the panel's left top corner and is as wide as the panel; as high, if the list runs across.
+    void fitContainer();
     void resized() override;
 
     double along(Size size) const { return vertical_ ? size.height : size.width; }

@@ -29,6 +29,14 @@ void Switch::look() {
         showOnly(enabled_ ? "nodeNormal" : "nodeDisable", "nodeNormal", {"nodeNormal", "nodeDisable"});
     else
         hidePss("nodeNormal"), hidePss("nodeDisable");
+    showChilds();
+}
+
+void Switch::showChilds() const {
+    using State = Description::Shown;
+    for (const UIPtr& child : getChilds())
+        if (const State state = child->data().shownFor; state != State::always)
+            child->setVisible((state == State::on) == checked_);
 }
 
 void ButtonSwitch::look() {
@@ -39,6 +47,7 @@ void ButtonSwitch::look() {
                           : rest,
              rest, {"nodeNormal", "nodeDisable", "normalBack", "pressBack", "disableBack"});
     shade(pressed() && !hasLook(down, rest) ? pressedShade : 1);
+    showChilds();
 }
 
 void Switch::press(bool down) {

@@ -31,6 +31,8 @@ class Switch : public UIBase {
     virtual void look();
 
     bool pressed() const { return pressed_; }
+    // Of the children that belong to one state, those of this one are seen.
+    void showChilds() const;
 
   private:
     void turn(bool checked, const ui::Tap* tap);

@@ -121,6 +121,10 @@ void UIBase::setSize(std::optional<double> width, std::optional<double> height) 
     evResized(size_);
 }
 
+void UIBase::fitFather() {
+    if (father_ && father_->size_.width > 0) father_->stretch(*this, 1, 1);
+}
+
 // A child that keeps one margin grows with its father; one that keeps both fills what lies between them.
 void UIBase::stretch(UIBase& child, double rw, double rh) const {
     const Description& d = *child.data_;

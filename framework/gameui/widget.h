@@ -76,6 +76,9 @@ class UIBase : public Removable, public std::enable_shared_from_this<UIBase> {
     // Children with stretch margins follow.
     void setSize(std::optional<double> width, std::optional<double> height = {});
     virtual Size getSize() const { return size_; }
+    // Takes the length that its margins leave it in its father, as when that is resized. In a father without a
+    // length it keeps its own.
+    void fitFather();
     // Of the widget in its own frame, and in its father's node.
     Box getLocalRect() const { return Box::anchored(size_, anchor_.x, anchor_.y); }
     Box getRect() const;

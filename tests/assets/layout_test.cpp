@@ -1,6 +1,8 @@
 // From a layout's source to widgets on screens of different sizes.
 #include "engine/core/tabletext.h"
 #include "framework/gameui/action.h"
+#include "framework/gameui/item_list.h"
+#include "framework/gameui/switch.h"
 #include "tests/support/layout_screen.h"
 #include "tools/assets/fault.h"
 #include "tools/assets/layout.h"
@@ -23,7 +25,7 @@ const char* const drawn = R"({
     fill = {w = 400, h = 20, image = "res://fill.png"},
 })";
 
-LayoutResult compile(const std::string& source) {
+LayoutResult compile(const std::string& source, std::string_view shape = "middle") {
     Parts parts;
     parts.add(table(R"({
         styles = {title = {font = "title", size = 40}},
@@ -31,11 +33,35 @@ LayoutResult compile(const std::string& source) {
             card = {text = "", w = 200, {"frame", "s9_card", name = "$name", w = "$w", h = 100,
                 {"text", "$text!", when = "$text", style = "title", name = "txt_$(name)_title", w = 100}, {"children"}}},
             endless = {{"endless"}},
+            sign = {size = 96, state = "", under = "", {"box", w = "$size-6*0.5", h = 10,
+                {"picture", "ic_home$_state", when = "$size!=96"}, {"text", "$state"},
+                {"pile", when = "$under", name = "pile", "$under"}}},
         },
     })"));
     return compileLayout("pop_test", table(source), parts, Pictures(table(drawn)),
-                         {{{"pop_other", "res://other.layd"}}, {}});
+                         {{{"pop_other", "res://other.layd"}}, {}}, shape);
 }
+
+struct Shown {
+    Shown(LayoutScreen& screen, const std::string& source, double width = 960, double height = 640) {
+        screen.display.setContentSize(width, height);
+        screen.write("test.layd", stringize(compile(source).document));
+        gameui::loadCCBFile("res://test.layd");
+        built = gameui::newCCSLayer(screen.agent, "res://test.layd");
+    }
+    ~Shown() { built.remove(); }
+
+    // In the screen's frame.
+    Box box(const char* name) const {
+        const gameui::UIBase& it = built.symbols[name];
+        const Box local = it.getLocalRect();
+        const Point from = it.getNode()->localToWorld({local.left, local.top});
+        const Point to = it.getNode()->localToWorld({local.right, local.bottom});
+        return {from.x, from.y, to.x, to.y};
+    }
+
+    gameui::Built built;
+};
 
 std::string faultOf(const std::string& source) {
     try {
@@ -65,23 +91,94 @@ TEST_CASE("a node keeps to the edges that its source names, on every screen") {
     for (const auto& one : cases) {
         CAPTURE(one.place);
         for (const bool wide : {false, true}) {
-            screen.display.setContentSize(wide ? 1386 : 960, wide ? 720 : 640);
             const std::string node = std::string("{\"box\", name=\"it\", w=100, h=50, ") + one.place + "}";
-            screen.write("test.layd", stringize(compile("{\"screen\", " + node + "}").document));
-            gameui::loadCCBFile("res://test.layd");
-            gameui::Built built = gameui::newCCSLayer(screen.agent, "res://test.layd");
-            const gameui::UIBase& it = built.symbols["it"];
-            const Box local = it.getLocalRect(), &wanted = wide ? one.wide : one.small;
-            const Point from = it.getNode()->localToWorld({local.left, local.top});
-            const Point to = it.getNode()->localToWorld({local.right, local.bottom});
-            CHECK(from.x == doctest::Approx(wanted.left));
-            CHECK(from.y == doctest::Approx(wanted.top));
-            CHECK(to.x == doctest::Approx(wanted.right));
-            CHECK(to.y == doctest::Approx(wanted.bottom));
-            built.remove();
+            const Shown shown(screen, "{\"screen\", " + node + "}", wide ? 1386 : 960, wide ? 720 : 640);
+            const Box box = shown.box("it"), &wanted = wide ? one.wide : one.small;
+            CHECK(box.left == doctest::Approx(wanted.left));
+            CHECK(box.top == doctest::Approx(wanted.top));
+            CHECK(box.right == doctest::Approx(wanted.right));
+            CHECK(box.bottom == doctest::Approx(wanted.bottom));
         }
     }
     CHECK(screen.warnings == "");
+}
+
+TEST_CASE("a row gives what is left, and keeps its children to its ends on every screen") {
+    struct {
+        const char *row, *b, *c;  // the sizes of the second and the third child; the first is 100 wide
+        double small[3], wide[3]; // where each begins, on 960 and on 1386
+    } const cases[] = {
+        {"at=\"left right top\"", "w=\"rest\"", "w=50", {0, 110, 910}, {0, 110, 1336}},
+        {"at=\"left right top\", l=20, r=40", "w=60", "w=\"rest\"", {20, 130, 200}, {20, 130, 200}},
+        {"at=\"left right top\"", "w=60", "w=50", {365, 475, 545}, {578, 688, 758}},
+        {"at=\"left right top\", align=\"end\"", "w=60", "w=50", {730, 840, 910}, {1156, 1266, 1336}},
+        {"x=10, w=500", "w=\"rest\"", "w=\"rest\"", {10, 120, 320}, {10, 120, 320}},
+    };
+    LayoutScreen screen;
+    for (const auto& one : cases) {
+        CAPTURE(one.row);
+        for (const bool wide : {false, true}) {
+            const Shown shown(screen,
+                              std::string("{\"screen\", {\"row\", h=50, gap=10, ") + one.row +
+                                  ", {\"box\", name=\"a\", w=100}, {\"box\", name=\"b\", " + one.b +
+                                  "}, {\"box\", name=\"c\", " + one.c + "}}}",
+                              wide ? 1386 : 960);
+            for (int i = 0; i < 3; ++i)
+                CHECK(shown.box(i == 0   ? "a"
+                                : i == 1 ? "b"
+                                         : "c")
+                          .left == doctest::Approx((wide ? one.wide : one.small)[i]));
+        }
+    }
+}
+
+TEST_CASE("a widget that grows is as wide as its list, also after that has another size") {
+    LayoutScreen screen;
+    screen.write("row.layd", stringize(compile(R"({"widget", w = 700, h = 50, grows = true,
+        {"text", "9", name = "note", align = "right", at = "left right top", l = 100, r = 30, h = 50}})")
+                                           .document));
+    gameui::loadCCBFile("res://row.layd");
+    const Shown shown(screen, R"({"screen", {"list", "rows", name = "ver", x = 20, w = 400, h = 300}})");
+    auto& list = shown.built.symbols.get<gameui::ListViewPanel2>("ver");
+    gameui::Built row;
+    list.createList(
+        [&](gameui::UIBase& father, int) {
+            row = gameui::newCCSNode(screen.agent, father, "res://row.layd");
+            return gameui::ListItem(row.root);
+        },
+        1);
+    const auto end = [&] { return row.symbols["note"].getNode()->localToWorld({}).x; }; // of its letters
+    CHECK(row.symbols["item_space"].getSize().width == 400);
+    CHECK(end() == doctest::Approx(20 + 400 - 30));
+    list.setSize(600, 300);
+    CHECK(row.symbols["item_space"].getSize().width == 600);
+    CHECK(end() == doctest::Approx(20 + 600 - 30));
+}
+
+TEST_CASE("what belongs to one state of a check box is seen in it alone") {
+    LayoutScreen screen;
+    const Shown shown(screen, R"({"screen", {"check", name = "ckb", w = 90, h = 90,
+        {"box", name = "lit", shown = "on", at = "fill"}, {"box", name = "dark", shown = "off", at = "fill"}}})");
+    const auto seen = [&] {
+        return std::pair(shown.built.symbols["lit"].isVisible(), shown.built.symbols["dark"].isVisible());
+    };
+    CHECK(seen() == std::pair(true, false));
+    shown.built.symbols.get<gameui::Switch>("ckb").changeState(false);
+    CHECK(seen() == std::pair(false, true));
+}
+
+TEST_CASE("a list stacks its children without their shadows") {
+    LayoutScreen screen;
+    const Shown shown(screen, R"({"screen", {"list", at = "fill", gap = 10,
+        {"frame", "s9_card", name = "a", w = 300, h = 100}, {"box", name = "b", y = 77, at = "left right", l = 30, h = 40},
+        {"box", name = "c", at = "center", w = 100, h = 40}}})",
+                      1386);
+    CHECK(shown.box("a").top == -8); // with the shadow
+    CHECK(shown.box("b").top == 110);
+    CHECK(shown.box("b").left == 30);
+    CHECK(shown.box("b").right == 1386);
+    CHECK(shown.box("c").top == 160);
+    CHECK(shown.box("c").left == doctest::Approx(643));
 }
 
 TEST_CASE("parts take texts, defaults and children; what lies in a frame doesn't lie in its shadow") {
@@ -95,6 +192,25 @@ TEST_CASE("parts take texts, defaults and children; what lies in a frame doesn't
     CHECK(card["Children"][1]["FontSize"].number() == 40);
     CHECK(card["Children"][2]["LeftMargin"].number() == 10);
     CHECK(card["Children"][2]["TopMargin"].number() == 8);
+}
+
+TEST_CASE("parts compute, compare and take nodes, and leave out what is empty") {
+    const auto inner = [](const std::string& sign, std::string_view shape = "middle") -> Value {
+        return compile("{\"screen\", " + sign + "}", shape)
+            .document["Content"]["Content"]["ObjectData"]["Children"][1];
+    };
+    CHECK(inner(R"({"sign"})")["Size"]["X"].number() == 45); // (96 - 6) * 0.5
+    CHECK(inner(R"({"sign"})")["Children"].size() == 0);
+    const Value full = inner(R"({"sign", size = 72, under = {"box", w = 30, h = 20}})");
+    CHECK(full["Children"][1]["FileData"]["Path"].text() == "ic_home.png");
+    CHECK(full["Children"][2]["Size"]["X"].number() == 30);
+    CHECK(inner(R"({"sign", state = "lit"})")["Children"][1]["LabelText"].text() == "lit");
+    CHECK(faultOf(R"({"screen", {"sign", size = 72, state = "lit"}})") ==
+          "there is no picture ic_home_lit | ic_home_lit");
+
+    const std::string shaped = R"({"box", w = 1, screen = "narrow"}, {"sign", screen = "middle wide"})";
+    CHECK(inner(shaped, "narrow")["Size"]["X"].number() == 1);
+    CHECK(inner(shaped, "wide")["Size"]["X"].number() == 45);
 }
 
 TEST_CASE("a motion counts from the node's own place") {
@@ -139,6 +255,13 @@ TEST_CASE("what a source asks for and nobody has is told with the word that is w
         {R"({"screen", {"box", move = {y = "5:1 5:2"}}})", "the frames of a motion must grow | 5:2"},
         {R"({"screen", {"box", move = {y = "0:1 soon 5:2"}}})", "there is no easing soon | soon"},
         {R"({"screen", {"endless"}})", "part endless uses itself without end | endless"},
+        {R"({"screen", {"box", w = "rest"}})", "only rows and columns have a rest to give | rest"},
+        {R"({"screen", {"row", at = "fill", {"box", w = "rest"}, {"box", w = "rest"}}})",
+         "in a row that stretches only one can take the rest | rest"},
+        {R"({"screen", {"box", shown = "on"}})",
+         "only a check or a switch has children that are shown on or off | on"},
+        {R"({"screen", {"box", screen = "small"}})", "screens are narrow, middle and wide | small"},
+        {R"({"screen", {"box", x = "1-2"}})", "x is a number, not 1-2 | 1-2"},
         {R"({"room"})", "a layout is a screen, a widget or an effect, not a room | room"},
     };
     for (const auto& one : cases) CHECK(faultOf(one.source) == one.fault);

@@ -6,6 +6,7 @@
 #include <map>
 #include <set>
 #include <string>
+#include <string_view>
 
 class Parts;
 class Pictures;
@@ -24,6 +25,7 @@ struct Others {
     std::map<std::string, std::string> layouts, particles;
 };
 
-// `key` is the layout's own. A fault is thrown.
+// `key` is the layout's own, `screen` the shape of the screens that it is for (see parts.h). A fault is thrown.
 LayoutResult compileLayout(const std::string& key, const Value& source, const Parts& parts,
-                           const Pictures& pictures, const Others& others);
+                           const Pictures& pictures, const Others& others,
+                           std::string_view screen = "middle");

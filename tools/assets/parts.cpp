@@ -5,6 +5,8 @@
 #include <algorithm>
 #include <array>
 #include <cctype>
+#include <charconv>
+#include <sstream>
 #include <string>
 
 namespace {
@@ -24,34 +26,94 @@ std::string spelled(const Value& value) {
     return text;
 }
 
-// "$word" alone is the value itself; within a text it is spelled out, and "$(word)" tells where the word
-// ends.
+struct Word {
+    std::string name;
+    bool joined = false; // "$_word" puts a "_" before what isn't empty
+    size_t end = 0;      // behind it; where it begins when there is none
+};
+
+// "$word", and "$(word)" where more letters follow.
+Word wordAt(const std::string& text, size_t at) {
+    if (at >= text.size() || text[at] != '$') return {{}, false, at};
+    const bool closed = text.compare(at, 2, "$(") == 0;
+    size_t begin = at + (closed ? 2 : 1), end = begin;
+    while (end < text.size() && isWord(text[end])) ++end;
+    if (end == begin) return {{}, false, at};
+    const bool joined = text[begin] == '_';
+    if (joined) ++begin;
+    return {text.substr(begin, end - begin), joined, end + (closed ? 1 : 0)};
+}
+
+// "$w-5*$value", from left to right without precedence; nothing when it is no such thing.
+Value computed(const std::string& text, const Value& given) {
+    if (text[0] != '$') return {};
+    double result = 0;
+    char way = '+';
+    for (size_t at = 0;;) {
+        double term = 0;
+        if (const Word word = wordAt(text, at); word.end > at) {
+            if (!given[word.name].isNumber()) return {};
+            term = given[word.name].number();
+            at = word.end;
+        } else {
+            const char* const end = text.data() + text.size();
+            const auto read = std::from_chars(text.data() + at, end, term);
+            if (read.ec != std::errc()) return {};
+            at = static_cast<size_t>(read.ptr - text.data());
+        }
+        switch (way) {
+        case '+':
+            result += term;
+            break;
+        case '-':
+            result -= term;
+            break;
+        case '*':
+            result *= term;
+            break;
+        case '/':
+            result /= term;
+            break;
+        default:
+            return {};
+        }
+        if (at >= text.size()) return result;
+        way = text[at++];
+    }
+}
+
+// "$word" alone is the value itself, which may be a whole node; within a text it is spelled out.
 Value filled(const Value& value, const Value& given) {
     const std::string& text = value.text();
-    if (text.size() > 1 && text[0] == '$' && std::all_of(text.begin() + 1, text.end(), isWord))
-        return given[text.substr(1)];
+    if (text.find('$') == text.npos) return value;
+    if (const Word word = wordAt(text, 0); word.end == text.size() && !word.joined) return given[word.name];
+    if (const Value number = computed(text, given); number.isNumber()) return number;
     std::string result;
-    for (size_t i = 0; i < text.size(); ++i) {
-        const bool closed = text.compare(i, 2, "$(") == 0;
-        const size_t begin = i + (closed ? 2 : 1);
-        size_t end = begin;
-        while (text[i] == '$' && end < text.size() && isWord(text[end])) ++end;
-        if (end == begin) {
-            result += text[i];
+    for (size_t at = 0; at < text.size();) {
+        const Word word = wordAt(text, at);
+        if (word.end == at) {
+            result += text[at++];
             continue;
         }
-        result += spelled(given[text.substr(begin, end - begin)]);
-        i = closed ? end : end - 1;
+        const std::string spoken = spelled(given[word.name]);
+        if (word.joined && !spoken.empty()) result += '_';
+        result += spoken;
+        at = word.end;
     }
     return result;
 }
 
-// "", "word" and "word=word" after filling; a missing condition holds.
-bool holds(const Value& condition) {
-    if (!condition.isText()) return condition.isNothing() || condition.truth();
+// "$word" holds unless it is empty, "$word=text" and "$word!=text" compare.
+bool holds(const Value& condition, const Value& given) {
     const std::string& text = condition.text();
     const size_t equals = text.find('=');
-    return equals == text.npos ? !text.empty() : text.substr(0, equals) == text.substr(equals + 1);
+    if (equals == text.npos) {
+        const Value whole = filled(condition, given);
+        return whole.isText() ? !whole.text().empty() : whole.truth();
+    }
+    const bool unlike = equals > 0 && text[equals - 1] == '!';
+    const auto side = [&](const std::string& one) { return spelled(filled(one, given)); };
+    return (side(text.substr(0, equals - unlike)) == side(text.substr(equals + 1))) != unlike;
 }
 
 bool isChildren(const Value& node) {
@@ -65,14 +127,11 @@ void substituteList(const Value& from, const Value& given, const Value& into) {
         if (isChildren(one)) {
             for (const Value& child : given["children"].table()->list()) into.add(child);
         } else if (one.isTable()) {
-            const Value& condition = one["when"];
-            if (condition.isNothing() ||
-                holds(condition.isText() ? Value(spelled(filled(condition, given))) : condition))
-                into.add(substitute(one, given));
+            if (one["when"].isNothing() || holds(one["when"], given)) into.add(substitute(one, given));
         } else {
             // A list can't hold nothing: a text that was not given is an empty one.
-            const Value text = one.isText() ? filled(one, given) : one;
-            into.add(text.isNothing() ? Value("") : text);
+            const Value content = filled(one, given);
+            into.add(content.isNothing() ? Value("") : content);
         }
     }
 }
@@ -88,6 +147,29 @@ Value substitute(const Value& value, const Value& given) {
         if (!filledIn.isNothing()) result.set(key, filledIn);
     }
     return result;
+}
+
+bool isSeen(const Value& node, std::string_view screen) {
+    if (node["screen"].isNothing()) return true;
+    bool seen = false;
+    std::istringstream words(node["screen"].text());
+    for (std::string word; words >> word;) {
+        if (std::find(screens.begin(), screens.end(), word) == screens.end())
+            throw Fault("screens are narrow, middle and wide", word);
+        seen = seen || word == screen;
+    }
+    return seen;
+}
+
+// Nothing is there to see, and no name by which code could change that.
+bool isEmpty(const Value& node) {
+    const std::string& kind = node[1].text();
+    return (kind == "text" || kind == "picture") && node[2].text().empty() && node["name"].text().empty();
+}
+
+// What any part may be given besides its place and its own words.
+bool isCommon(std::string_view field) {
+    return field == "style" || field == "name" || field == "w" || field == "h" || field == "screen";
 }
 } // namespace
 
@@ -107,19 +189,19 @@ void Parts::add(const Value& file) {
     }
 }
 
-Value Parts::expand(const Value& node) const {
-    return expand(node, 0);
-}
-
-Value Parts::expand(const Value& node, int depth) const {
+Value Parts::expand(const Value& node, std::string_view screen, int depth) const {
     const std::string& kind = node[1].text();
     if (kind.empty()) throw Fault("a node has no kind");
     if (depth > maxDepth) throw Fault("part " + kind + " uses itself without end", kind);
 
-    if (const Value& part = parts_[kind]; part.isTable()) return expand(use(part, node), depth + 1);
+    if (const Value& part = parts_[kind]; part.isTable()) return expand(use(part, node), screen, depth + 1);
 
     const Value result = Value::of();
-    for (const Value& one : node.table()->list()) result.add(one.isTable() ? expand(one, depth + 1) : one);
+    for (const Value& one : node.table()->list()) {
+        if (one.isTable() && !isSeen(one, screen)) continue;
+        const Value content = one.isTable() ? expand(one, screen, depth + 1) : Value(spelled(one));
+        if (!isEmpty(content)) result.add(content);
+    }
     for (const auto& [key, value] : node.table()->fields()) result.set(key, value);
     if (const std::string& name = node["style"].text(); !name.empty()) {
         const Value& style = styles_[name];
@@ -136,8 +218,7 @@ Value Parts::use(const Value& part, const Value& node) const {
     for (const auto& [key, value] : part.table()->fields()) given.set(key, value);
     for (const auto& [key, value] : node.table()->fields()) {
         const std::string& field = key.text();
-        if (!isPlace(field) && field != "style" && field != "name" && part[field].isNothing() &&
-            field != "w" && field != "h")
+        if (!isPlace(field) && !isCommon(field) && part[field].isNothing())
             throw Fault("part " + name + " takes no " + field, field);
         given.set(key, value);
     }
@@ -152,6 +233,6 @@ Value Parts::use(const Value& part, const Value& node) const {
 
     const Value result = substitute(part[1], given);
     for (const auto& [key, value] : node.table()->fields())
-        if (isPlace(key.text())) result.set(key, value);
+        if (isPlace(key.text()) && part[key.text()].isNothing()) result.set(key, value);
     return result;
 }

@@ -22,12 +22,12 @@ void append(const Value& father, const Value& child) {
 }
 
 // Writes one axis of a place. Anchors and parts count from the left and the bottom there.
-void edge(const Value& node, bool across, const Span& span, double anchor, const Value& part,
-          const Value& anchors) {
+void edge(const Value& node, bool across, const Span& span, std::optional<double> wanted, double room,
+          const Value& part, const Value& anchors) {
     const char* const name = across ? "HorizontalEdge" : "VerticalEdge";
     const char* const first = across ? "LeftMargin" : "TopMargin";
     const char* const last = across ? "RightMargin" : "BottomMargin";
-    double at = span.part;
+    double at = span.part, anchor = wanted.value_or(0.5);
     switch (span.way) {
     case Span::Way::start:
         node.set(name, across ? "LeftEdge" : "TopEdge");
@@ -41,12 +41,15 @@ void edge(const Value& node, bool across, const Span& span, double anchor, const
         node.set(name, "BothEdge");
         break;
     case Span::Way::fill:
-        // It stands on its anchor, which divides it as the margins divide what is left.
         node.set(name, "BothEdge");
         node.set(across ? "StretchWidthEnable" : "StretchHeightEnable", true);
         node.set(first, span.from);
         node.set(last, span.to);
-        at = anchor = span.from + span.to == 0 ? 0.5 : span.from / (span.from + span.to);
+        if (!wanted)
+            // It stands on its anchor, which divides it as the margins divide what is left.
+            at = anchor = span.from + span.to == 0 ? 0.5 : span.from / (span.from + span.to);
+        else
+            at = room > 0 ? (span.from + anchor * (room - span.from - span.to)) / room : anchor;
     }
     part.set(across ? "X" : "Y", across ? at : 1 - at);
     anchors.set(across ? "ScaleX" : "ScaleY", across ? anchor : 1 - anchor);
@@ -103,7 +106,7 @@ Span within(Span span, double before, double after) {
 }
 
 Room place(const Value& node, Span across, Span down, Extent size, const Room& room, const Value& father,
-           Bleed bleed, double anchorx, double anchory) {
+           Bleed bleed, Anchor anchor) {
     // In a father of a fixed length everything can be counted from its start.
     settle(across, size.width, room.width, room.wide);
     settle(down, size.height, room.height, room.high);
@@ -123,14 +126,17 @@ Room place(const Value& node, Span across, Span down, Extent size, const Room& r
             down = {Span::Way::start, down.from - size.height / 2, 0, 0.5};
             inner.height = 0, inner.high = false;
         }
-        Value part = Value::of(), anchor = Value::of();
-        edge(pin, true, pinAcross, inner.wide ? 0.5 : 0, part, anchor);
-        edge(pin, false, pinDown, inner.high ? 0.5 : 0, part, anchor);
+        const Value part = Value::of(), anchors = Value::of();
+        const auto start = [](const Span& span) {
+            return span.way == Span::Way::centre ? std::optional(0.0) : std::nullopt;
+        };
+        edge(pin, true, pinAcross, start(pinAcross), room.width, part, anchors);
+        edge(pin, false, pinDown, start(pinDown), room.height, part, anchors);
         pin.set("PrePosition", part);
-        pin.set("AnchorPoint", anchor);
+        pin.set("AnchorPoint", anchors);
         pin.set("Size", point("X", inner.width, "Y", inner.height));
         append(father, pin);
-        return place(node, across, down, size, inner, pin, bleed, anchorx, anchory);
+        return place(node, across, down, size, inner, pin, bleed, anchor);
     }
 
     if (across.way == Span::Way::fill) size.width = room.width - across.from - across.to;
@@ -140,11 +146,11 @@ Room place(const Value& node, Span across, Span down, Extent size, const Room& r
     node.set("Size",
              point("X", size.width + bleed.left + bleed.right, "Y", size.height + bleed.top + bleed.bottom));
     node.set("Position", point("X", 0, "Y", 0));
-    Value part = Value::of(), anchor = Value::of();
-    edge(node, true, across, anchorx, part, anchor);
-    edge(node, false, down, anchory, part, anchor);
+    const Value part = Value::of(), anchors = Value::of();
+    edge(node, true, across, anchor.x, room.width, part, anchors);
+    edge(node, false, down, anchor.y, room.height, part, anchors);
     node.set("PrePosition", part);
-    node.set("AnchorPoint", anchor);
+    node.set("AnchorPoint", anchors);
     append(father, node);
     return {size.width, size.height, across.way == Span::Way::fill && room.wide,
             down.way == Span::Way::fill && room.high};

@@ -3,6 +3,7 @@
 
 #include "engine/core/value.h"
 
+#include <optional>
 #include <utility>
 
 // Where a node lies along one axis of its father.
@@ -27,16 +28,21 @@ struct Bleed {
     double left = 0, top = 0, right = 0, bottom = 0;
 };
 
+// The point of a node, as a part of its box from the left and the top, by which it is placed, turns and grows.
+// By itself that is the middle; of what stretches it may be any that keeps the margins.
+struct Anchor {
+    std::optional<double> x, y;
+};
+
 // The two axes of a source's place: `at`, and the distances x, y, l, t, r, b, px, py.
 std::pair<Span, Span> spansOf(const Value& source);
 
 // The place of a child within a father whose picture reaches beyond its box.
 Span within(Span span, double before, double after);
 
-// Puts a record of the given size into its father, with its anchor at a part of its box, from the left and
-// the top. Returns the room that it offers to its children.
+// Puts a record of the given size into its father. Returns the room that it offers to its children.
 Room place(const Value& node, Span across, Span down, Extent size, const Room& room, const Value& father,
-           Bleed bleed = {}, double anchorx = 0.5, double anchory = 0.5);
+           Bleed bleed = {}, Anchor anchor = {});
 
 // {x = first, y = second}, as the documents write points.
 Value point(const char* x, double first, const char* y, double second);

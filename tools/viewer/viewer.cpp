@@ -41,6 +41,7 @@ template <class F> void each(const Value& table, F f) {
 Viewer::Viewer(std::string key, const std::string& language, std::string sample)
     : key_(std::move(key)), samplePath_(std::move(sample)) {
     filter_.addFilter(ResourceFilter::variant(language));
+    filter_.addFilter(ResourceFilter::variant(".layd", gameui::shapeOfScreen));
     viewHooks().filter = [this](const std::string& uri) {
         const Candidate found = filter_.resolve(uri);
         return Resource{found.uri, found.scale};

@@ -18,6 +18,7 @@
 #include <filesystem>
 #include <fstream>
 #include <iostream>
+#include <iterator>
 #include <map>
 #include <set>
 #include <sstream>
@@ -94,6 +95,9 @@ class Build {
     void particles(const Pictures& pictures);
     void animations(const Pictures& pictures);
     void layouts(const Pictures& pictures);
+    std::map<std::string_view, LayoutResult> variants(const std::string& key, const Value& source,
+                                                      const Parts& parts, const Pictures& pictures) const;
+    void writeVariants(const fs::path& name, const std::map<std::string_view, LayoutResult>& made);
 
     const fs::path assets_, out_;
     SoundLists sounds_{assets_ / "audio"};
@@ -165,6 +169,32 @@ void Build::animations(const Pictures& pictures) {
     write("data/programData/general/plistList.scr", stringize(list));
 }
 
+// The layout as it is on each shape of screens. Code finds the same names on all of them.
+std::map<std::string_view, LayoutResult> Build::variants(const std::string& key, const Value& source,
+                                                         const Parts& parts, const Pictures& pictures) const {
+    std::map<std::string_view, LayoutResult> made;
+    for (const std::string_view screen : screens)
+        made.emplace(screen, compileLayout(key, source, parts, pictures, others_, screen));
+    const std::set<std::string>& names = made.at("middle").symbols;
+    for (const auto& [screen, one] : made) {
+        std::vector<std::string> lonely;
+        std::set_symmetric_difference(names.begin(), names.end(), one.symbols.begin(), one.symbols.end(),
+                                      std::back_inserter(lonely));
+        if (!lonely.empty()) throw Fault(lonely[0] + " is there on some screens only", lonely[0]);
+    }
+    return made;
+}
+
+// KEY.layd is the middle one. Where others differ from it they lie beside it, as variants of the file.
+void Build::writeVariants(const fs::path& name, const std::map<std::string_view, LayoutResult>& made) {
+    const std::string middle = stringize(made.at("middle").document);
+    write(name, middle);
+    for (const auto& [screen, one] : made)
+        if (const std::string document = stringize(one.document); document != middle)
+            write(name.parent_path() / (name.stem().string() + "@(" + std::string(screen) + ").layd"),
+                  document);
+}
+
 // assets/screens/launcher/X.layout becomes launcher/X.layd, every other folder lies below ani/data/.
 void Build::layouts(const Pictures& pictures) {
     Parts parts;
@@ -192,20 +222,23 @@ void Build::layouts(const Pictures& pictures) {
     for (const fs::path& file : sources) {
         with(file, [&](const Value& source) {
             const std::string key = file.stem();
-            const LayoutResult made = compileLayout(key, source, parts, pictures, others_);
-            for (const std::string& text : made.keys)
-                if (!texts_.has(text)) throw Fault("there is no text " + text, text);
-            const std::string document = stringize(made.document);
-            write(nameOf(file), document);
-            groups.add(file.parent_path().filename(), uris[key], made);
+            const std::map<std::string_view, LayoutResult> made = variants(key, source, parts, pictures);
+            const LayoutResult& middle = made.at("middle");
+            for (const auto& [screen, one] : made) {
+                for (const std::string& text : one.keys)
+                    if (!texts_.has(text)) throw Fault("there is no text " + text, text);
+                groups.add(file.parent_path().filename(), uris[key], one);
+            }
+            writeVariants(nameOf(file), made);
             // Some of the launcher's layouts serve the game too, which has its own folder.
             if (const std::string& folder = source["also"].text(); !folder.empty()) {
-                write("ani/data/" + folder + "/" + key + ".layd", document);
-                list.set(key, "res://ani/data/" + folder + "/" + key + ".layd");
+                const std::string name = "ani/data/" + folder + "/" + key + ".layd";
+                writeVariants(name, made);
+                list.set(key, "res://" + name);
             }
-            sounds_.add(key, made);
-            for (const std::string& name : made.symbols) names += name + '\n';
-            for (const std::string& name : made.clips) names += name + '\n';
+            sounds_.add(key, middle);
+            for (const std::string& name : middle.symbols) names += name + '\n';
+            for (const std::string& name : middle.clips) names += name + '\n';
         });
     }
     write("data/programData/general/CCSList.scr", stringize(list));

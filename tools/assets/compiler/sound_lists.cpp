@@ -16,26 +16,30 @@ void SoundLists::row(const char* list, const std::string& key, const Value& soun
 }
 
 void SoundLists::add(const std::string& key, const LayoutResult& layout) {
-    const char* const buttons = key.starts_with("scene_") ? "sound_scene_bt"
-                                : key.starts_with("pop_") ? "sound_dialog_bt"
-                                                          : "sound_widget_bt";
-    row(buttons, key, layout.buttonSounds);
-    nested_[key] = layout.nested;
+    for (const auto& [_, file] : layout.buttonSounds.table()->fields()) mustExist("sound", file.text());
+    buttons_[key] = {layout.buttonSounds, layout.nested};
     row("sound_action_frame", key, layout.frameSounds);
     if (!layout.music.isTable()) return;
     mustExist("music", layout.music[1].text());
     lists_["music_scene_bg"].set(key, layout.music);
 }
 
+void SoundLists::collect(const std::string& key, std::set<std::string>& seen, const Value& into) const {
+    const auto found = buttons_.find(key);
+    if (found == buttons_.end() || !seen.insert(key).second) return;
+    for (const std::string& nested : found->second.nested) collect(nested, seen, into);
+    for (const auto& [event, file] : found->second.sounds.table()->fields()) into.set(event, file);
+}
+
 const std::map<std::string, Value>& SoundLists::lists() {
-    const Value &scenes = lists_["sound_scene_bt"], &layers = lists_["sound_widget_bt"];
-    for (const auto& [key, nested] : nested_) {
-        if (!key.starts_with("scene_")) continue;
-        for (const std::string& layer : nested) {
-            if (!layers[layer].isTable()) continue;
-            if (!scenes[key].isTable()) scenes.set(key, Value::of());
-            for (const auto& [event, file] : layers[layer].table()->fields()) scenes[key].set(event, file);
-        }
+    for (const auto& [key, _] : buttons_) {
+        const Value sounds = Value::of();
+        std::set<std::string> seen;
+        collect(key, seen, sounds);
+        row(key.starts_with("scene_") ? "sound_scene_bt"
+            : key.starts_with("pop_") ? "sound_dialog_bt"
+                                      : "sound_widget_bt",
+            key, sounds);
     }
     return lists_;
 }
