@@ -147,12 +147,12 @@ TEST_CASE("a widget that grows is as wide as its list, also after that has anoth
             return gameui::ListItem(row.root);
         },
         1);
-    const auto end = [&] { return row.symbols["note"].getNode()->localToWorld({}).x; }; // of its letters
+    const auto end = [&] { return row.symbols["note"].getNodePosition().x; }; // of its letters
     CHECK(row.symbols["item_space"].getSize().width == 400);
-    CHECK(end() == doctest::Approx(20 + 400 - 30));
+    CHECK(end() == doctest::Approx(400 - 30));
     list.setSize(600, 300);
     CHECK(row.symbols["item_space"].getSize().width == 600);
-    CHECK(end() == doctest::Approx(20 + 600 - 30));
+    CHECK(end() == doctest::Approx(600 - 30));
 }
 
 TEST_CASE("what belongs to one state of a check box is seen in it alone") {
