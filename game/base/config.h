@@ -1,7 +1,7 @@
 // The settings of the build and of the phone, set once at the start.
 #pragma once
 
-#include "engine/core/value.h"
+#include "game/rules/records.h" // dataModule
 
 #include <string>
 
@@ -18,7 +18,3 @@ struct Config {
 };
 
 Config& config();
-
-// A packaged table by its dotted name: "launcher.serverlist" is "launcher/serverlist.scr" in the package or
-// in its folder data, the updated copy before the packaged one. With an error it is nothing.
-Value dataModule(const std::string& name, std::string& error);

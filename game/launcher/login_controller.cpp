@@ -5,6 +5,7 @@
 #include "game/base/config.h"
 #include "game/base/net_login.h"
 #include "game/base/net_manager.h"
+#include "game/frame/game_net.h"
 #include "game/launcher/connect_tips.h"
 #include "game/launcher/dialogs.h"
 #include "game/launcher/login_types.h"
@@ -117,6 +118,8 @@ void Login_new::handOver(const Value& reply) {
         reply["uid"].isText() ? reply["uid"].text() : std::to_string(reply["uid"].whole());
     if (cache::setPath(uid)) cache::saveData("user", Value::of({{"uid", reply["uid"]}}));
     reportLogin(uid);
+    // Nothing of who played before is left for this player.
+    GameNetManager::clearNets();
     const auto enter = enterGame_;
     remove();
     enter();

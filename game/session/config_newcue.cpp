@@ -1,8 +1,6 @@
 #include "framework/log/log_manager.h"
 #include "game/session/cue.h"
 
-#include <algorithm>
-
 CuePtr Config_newCue::getCueByID(const std::string& id) {
     const auto cue = std::make_shared<Cue>();
     cue->id = id;
@@ -15,19 +13,13 @@ static CueSlot slotOf(const Value& worn) {
 }
 
 CuePtr Config_newCue::getCueByObj(const Value& data) {
-    const CuePtr cue = getCueByID(data["id"].text());
-    if (!cue->cueData().isTable()) {
+    const auto cue = std::make_shared<Cue>();
+    if (!cue->readState(data)) {
         print(Category::CONFIG, Level::ERROR, "a cue without a template is left out: ", data);
         return nullptr;
     }
-    cue->quality = std::clamp(data["quality"].whole(1), 1, 5);
-    cue->lv = std::clamp(data["lv"].whole(1), 1, readData("global.numeric.cueLevelUp").size());
-    cue->exp = std::clamp(data["exp"].whole(), 0, 1000000000);
-    cue->star = std::max(0.0, data["star"].number());
     for (size_t i = 0; i < cue->equips.size(); ++i)
         cue->equips[i] = slotOf(data["equips"][static_cast<int>(i) + 1]);
-    cue->tecPortion = cuePoints(data["tecPortion"]);
-    cue->advance = cuePoints(data["advance"]);
     return cue;
 }
 

@@ -18,17 +18,9 @@ struct CueSlot {
     bool empty() const { return !index && !piece; }
 };
 
-// Screens share the records and write into them. Whatever is a function is worked out at each call, from the
-// fields, the template, the worn parts and the player's record.
-struct Cue {
-    std::string id; // of its template
-    int lv = 1;
-    int exp = 0;     // gathered since the last level
-    int quality = 1; // to 5
-    double star = 0;
+// Screens share the records and write into them. What a cue can do stands in CueState.
+struct Cue final : CueState {
     std::array<CueSlot, 6> equips;
-    CuePoints tecPortion; // technique that the player has spent on power, spin and aim
-    CuePoints advance;    // what the rises in quality have brought
     bool isOwned = false;
 
     // The template's sections, and what all screens show of them.
@@ -38,54 +30,18 @@ struct Cue {
     const std::string& name() const { return basicData()["name"].text(); }
     const std::string& desc() const { return basicData()["desc"].text(); }
 
-    // A property with all that adds to it, and without worn parts and spent technique.
-    int totalPropertyCount(CueProperty key) const;
-    int basePropertyCount(CueProperty key) const;
-    // Technique points left to spend.
-    int lostTec() const;
-
-    // What the match makes of the properties: the length of the power bar, the reach of spin and of the aim
-    // line; initial ones are those of a cue without any property.
-    int power() const;
-    double spinCoefficient() const;
-    double lineLength() const;
-    int initialPower() const;
-    double initialSpinCoefficient() const;
-    double initialLineLength() const;
-    // By how many percent the properties raise them.
-    int percentPow() const;
-    int percentRot() const;
-    int percentAccu() const;
-    // Factors for the table's own force, spin and aim line.
-    double pscForce() const;
-    double pscSpin() const;
-    double pscAim() const;
-
-    // Experience that the next level takes; each point costs a piece and a chip.
-    int needExp() const;
-    int lvLimit() const; // of this quality
     bool isCanLv() const;
-    // What a level button adds that has been held for so many seconds.
-    int getAddExp(double seconds) const;
-    // Puts experience in, as much as the quality's last level can take. Gives what was used.
-    int upgradeCue(int addExp);
-
-    // Rising to the next quality takes all six parts, the last level, and chips; 0 at the last quality.
+    // Rising to the next quality takes all six parts, the last level, and chips: advanceCost().
     bool isCanAdvance() const;
-    int advanceCost() const;
     // Whether to point out that it could rise: once for each quality.
     bool getIsShowAdvanceTips();
 
     enum Status { current = 1, owned, notOwned };
     Status status() const;
 
-    // Its own stars, and those of its parts by the quality's rate. Five are lit in one of three colours.
-    double starSum() const;
-    int rarityQuality() const; // 1 to 3
-    int rarityNum() const;     // 0 to 5
-
     // The part that is worn there; none when there is none, or none that the backpack knows.
     EquipPtr getEquipByPos(int position) const;
+    const CuePart* part(int position) const override { return getEquipByPos(position).get(); }
     // What to show there instead: the plain part of this quality.
     EquipPtr getBackUpEquipByPos(int position) const;
     // Whether the backpack has a new part of this quality for that position.
@@ -104,8 +60,6 @@ struct Cue {
     void createCueStateImg(gameui::UIBase& in) const;
 
   private:
-    double propertyFormula(CueProperty key) const;
-
     int tipsQuality_ = 0; // of the last advance hint
 };
 

@@ -4,15 +4,8 @@
 #include "game/frame/pictures.h"
 #include "game/session/net_newequip.h"
 
-#include <algorithm>
-
 namespace {
 constexpr const char* partSheet = "res://ani/asset/system/cue/spi/cue_system_01.plist";
-}
-
-int64_t equipIndex(const Value& index) {
-    const double number = index.number();
-    return number > 0 && number < 1e15 ? static_cast<int64_t>(number) : 0;
 }
 
 bool Equip::isNew() const {
@@ -54,15 +47,8 @@ EquipPtr Config_newEquip::getEquipByID(const std::string& id) {
 }
 
 EquipPtr Config_newEquip::getEquipByObj(const Value& piece) {
-    const EquipPtr equip = getEquipByID(piece["id"].text());
-    if (!equip->position()) {
-        print(Category::CONFIG, Level::ERROR, "equipment without a template is left out: ", piece);
-        return nullptr;
-    }
-    equip->index = equipIndex(piece["index"]);
-    equip->star = std::max(0.0, piece["star"].number());
-    for (size_t i = 0; i < equip->propertys.size(); ++i)
-        equip->propertys[i] = cuePoints(piece["propertys"][static_cast<int>(i) + 1]);
-    equip->isWear = piece["isWear"].truth();
-    return equip;
+    const auto equip = std::make_shared<Equip>();
+    if (equip->read(piece)) return equip;
+    print(Category::CONFIG, Level::ERROR, "equipment without a template is left out: ", piece);
+    return nullptr;
 }

@@ -1,34 +1,21 @@
-// A piece of equipment: one part of a cue, of one quality, with the stars and bonuses that this piece has.
+// A piece of equipment as screens show it.
 #pragma once
 
 #include "game/frame/data.h"
-#include "game/session/cue_property.h"
+#include "game/rules/cue_state.h"
 
-#include <cstdint>
 #include <memory>
-#include <string>
 
 namespace gameui {
 class UIBase;
 }
 
-// The server's number of a piece; 0 when the value is none.
-int64_t equipIndex(const Value& index);
-
-struct Equip {
-    int64_t index = 0; // 0 for a piece that is only shown
-    std::string id;    // of its template
-    double star = 0;
-    std::array<CuePoints, 2> propertys; // bonuses for the cue that wears it
-    bool isWear = false;                // some cue does; only the backpack's own pieces know
-
+struct Equip : CuePart {
     // The template's sections.
     const Value& basicData() const { return GameConfig::readDataByID(id)["basicData"]; }
     const Value& textureData() const { return GameConfig::readDataByID(id)["textureData"]; }
     const std::string& name() const { return basicData()["name"].text(); }
     const std::string& desc() const { return basicData()["desc"].text(); }
-    int position() const { return basicData()["position"].whole(); } // 1, the butt's end, to 6, the tip
-    int quality() const { return basicData()["quality"].whole(1); }  // 1 to 5
 
     // Gained, and not looked at since. Kept on this phone.
     bool isNew() const;

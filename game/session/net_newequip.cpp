@@ -1,11 +1,7 @@
 #include "game/session/net_newequip.h"
 
-#include "game/base/cache.h"
-
 #include <algorithm>
 #include <tuple>
-
-Net_newEquip::Net_newEquip() : newEquips_(cache::getData("newEquips")) {}
 
 void Net_newEquip::updateMyEquip(Callback callback) {
     sendRequest(
@@ -48,7 +44,25 @@ std::vector<EquipPtr> Net_newEquip::getEquipList(int position) const {
     return list;
 }
 
-void Net_newEquip::setIsNew(int64_t index, bool isNew) {
-    newEquips_.set(index, isNew ? Value(true) : Value());
-    cache::saveData("newEquips", newEquips_);
+EquipPtr Net_newEquip::getEquipByArgs(int quality, int position) const {
+    for (const EquipPtr& equip : getEquipList(position))
+        if (equip->quality() == quality) return equip;
+    return nullptr;
+}
+
+void Net_newEquip::obtainsEquip(const Value& piece) {
+    const EquipPtr equip = Config_newEquip::getEquipByObj(piece);
+    if (!equip || !equip->index) return;
+    myEquips_[equip->index] = equip;
+    equip->setIsNew(true);
+    evBackPackStatus(true);
+}
+
+void Net_newEquip::setEquipState(int64_t index, bool isWorn) {
+    if (const EquipPtr equip = getEquipByUid(index)) equip->isWear = isWorn;
+}
+
+bool Net_newEquip::getIsHaveNewEquip() const {
+    return std::any_of(myEquips_.begin(), myEquips_.end(),
+                       [](const auto& one) { return one.second->isNew(); });
 }

@@ -1,9 +1,13 @@
 #include "game/session/player_data.h"
 
 #include "game/base/config.h"
+#include "game/session/net_famousnewzel.h"
 #include "game/session/net_friend.h"
+#include "game/session/net_master.h"
 #include "game/session/net_newcue.h"
 #include "game/session/net_newequip.h"
+#include "game/session/net_props.h"
+#include "game/session/net_vipsystem.h"
 #include "game/session/user_info.h"
 
 #include <map>
@@ -15,17 +19,19 @@ std::map<std::string, async::Task> takenOver; // by command
 PlayerData::PlayerData()
     : steps_{
           keep("newGames.getAllGameUnitState", OnError::goOn, Value::of({{"channel", config().CHANNAL_SDK}})),
-          keep("vip.initVipInfo", OnError::fail),
+          {"vip.initVipInfo", [](const async::Done& done) { net<Net_vipSystem>().initVipInfo(done); }},
           {"user.getInfo", [](const async::Done& done) { userInfo().getInfo(done); }},
           {"cue.getOwnedCues", [](const async::Done& done) { net<Net_newCue>().updateMyCues(done); }},
           {"equip.getOwnedEquips", [](const async::Done& done) { net<Net_newEquip>().updateMyEquip(done); }},
-          keep("master.getLevelProgress", OnError::goOn),
-          keep("master.getOwnedMasterVideo", OnError::fail),
-          keep("famous.getLevelProgress", OnError::fail),
+          {"master.getLevelProgress",
+           [](const async::Done& done) { net<Net_master>().updateMasterData(done); }},
+          {"master.getOwnedMasterVideo",
+           [](const async::Done& done) { net<Net_master>().updateOwnedMasterVideo(done); }},
+          {"famous.getLevelProgress", [](const async::Done& done) { net<Net_famousNewZel>().getInfo(done); }},
           keep("ladder.getLadderInfo", OnError::fail),
           {"friend.getList", [](const async::Done& done) { net<Net_friend>().updateFriendList(done); }},
           {"friend.getApplyList", [](const async::Done& done) { net<Net_friend>().updateApplyList(done); }},
-          keep("props.getPropsBackPack", OnError::fail),
+          {"props.getPropsBackPack", [](const async::Done& done) { net<Net_props>().getPropses(done); }},
       } {}
 
 PlayerData::Step PlayerData::keep(const std::string& cmd, OnError onError, const Value& args) {

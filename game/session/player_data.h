@@ -19,8 +19,7 @@ class PlayerData : public GameNet {
 
     // A feature that keeps its data takes its request over, at the same place in the order. In its
     // modules.cpp:
-    //     PlayerData::pullBy("props.getPropsBackPack",
-    //                        [](async::Done done) { net<Net_props>().getPropses(done); });
+    //     PlayerData::pullBy("ladder.getLadderInfo", [](async::Done done) { net<Net_ladder>().getInfo(done); });
     static void pullBy(const std::string& cmd, async::Task task);
 
   private:

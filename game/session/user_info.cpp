@@ -1,51 +1,108 @@
 #include "game/session/user_info.h"
 
+#include "engine/core/number.h"
 #include "game/base/cache.h"
 #include "game/base/config.h"
 #include "game/base/net_manager.h"
+#include "game/session/role_report.h"
+
+#include <algorithm>
 
 namespace {
 constexpr double hour = 3600000; // milliseconds
 
-// What replies and rewards change by its key.
-struct Booked {
+void tell(const Event<double>& event, const Value& value) {
+    event(value.number(value.truth() ? 1 : 0));
+}
+void tell(const Event<bool>& event, const Value& value) {
+    event(value.truth());
+}
+void tell(const Event<int>& event, const Value& value) {
+    event(value.whole());
+}
+void tell(const Event<const std::string&>& event, const Value& value) {
+    event(value.text());
+}
+void tell(const Event<const Value&>& event, const Value& value) {
+    event(value);
+}
+template <auto event> void raise(UserInfo& user, const Value& value) {
+    tell(user.*event, value);
+}
+
+void signedIn(UserInfo& user, const Value&) {
+    user.evSignIn(user.get("isMonthSignIn").truth() && user.get("isWeekSignIn").truth());
+}
+void signedInWeek(UserInfo& user, const Value& flag) {
+    user.evSignIn7(flag.truth());
+    signedIn(user, flag);
+}
+
+// Fields that replies and rewards change, or that have an event.
+struct Field {
     std::string_view key;
-    bool isTotal; // replies carry it as a total
-    double unit;  // of an amount that is earned or spent; 0 when it never is
-    Event<double> UserInfo::*changed = nullptr;
+    bool isTotal = false; // replies carry it as a total
+    double unit = 0;      // of an amount that is earned or spent; 0 when it never is
+    void (*raise)(UserInfo&, const Value&) = nullptr;
 };
-constexpr Booked bookings[] = {
-    {"gem", true, 1, &UserInfo::evGem},
-    {"chip", true, 1, &UserInfo::evChip},
-    {"ticket", true, 1, &UserInfo::evTicket},
-    {"piece", true, 1, &UserInfo::evPiece},
-    {"coin", true, 0},
+constexpr Field fields[] = {
+    {"gem", true, 1, raise<&UserInfo::evGem>},
+    {"chip", true, 1, raise<&UserInfo::evChip>},
+    {"ticket", true, 1, raise<&UserInfo::evTicket>},
+    {"piece", true, 1, raise<&UserInfo::evPiece>},
+    {"coin", true},
     {"liveness", true, 1},
-    {"masterTicket", false, 1, &UserInfo::evGrandTicket},
+    {"masterTicket", false, 1, raise<&UserInfo::evGrandTicket>},
     {"grandScore", true, 1},
     // Hours; earned by the day.
-    {"vipDay", true, 24, &UserInfo::evVipDay},
-    {"cardTime", true, 24, &UserInfo::evMonthGift},
-    {"vipLv", true, 0, &UserInfo::evVipState},
-    {"vipInfo", true, 0},
-    {"todayBuyChipTimes", true, 0},
-    {"todayBuyTicketTimes", true, 0},
-    {"ownedSkills", true, 0},
-    {"talkPacks", true, 0},
+    {"vipDay", true, 24, raise<&UserInfo::evVipDay>},
+    {"cardTime", true, 24, raise<&UserInfo::evMonthGift>},
+    {"vipLv", true, 0, raise<&UserInfo::evVipState>},
+    {"vipInfo", true},
+    {"todayBuyChipTimes", true},
+    {"todayBuyTicketTimes", true},
+    {"ownedSkills", true},
+    {"talkPacks", true},
+    {"lv", false, 0, raise<&UserInfo::evLv>},
+    {"nickname", false, 0, raise<&UserInfo::evNickname>},
+    {"head", false, 0, raise<&UserInfo::evHead>},
+    {"current_cue", false, 0, raise<&UserInfo::evChangeCue>},
+    {"isFirstRecharge", false, 0, raise<&UserInfo::evFirstRecharge>},
+    {"isMonthSignIn", false, 0, signedIn},
+    {"isWeekSignIn", false, 0, signedInWeek},
+    {"giftPackStatus", false, 0, raise<&UserInfo::evGiftStatus>},
+    {"todayIsGet", false, 0, raise<&UserInfo::evGiftCardReward>},
 };
 
-const Booked* booking(std::string_view key) {
-    for (const Booked& one : bookings)
+const Field* field(std::string_view key) {
+    for (const Field& one : fields)
         if (one.key == key) return &one;
     return nullptr;
 }
 } // namespace
 
+UserInfo::UserInfo() {
+    onPush("vipHander.pushVipStatus", [this](const Value&) {
+        set("vipLv", false);
+        set("vipDay", 0);
+    });
+}
+
+void UserInfo::ask(const char* cmd, const Value& args, Done done,
+                   std::function<void(const Value& reply)> book) {
+    sendRequest(
+        [done = std::move(done), book = std::move(book)](const Value& error, const Value& reply) {
+            if (!error.truth() && book) book(reply);
+            if (done) done(error, error.truth() ? Value() : reply["data"]);
+        },
+        cmd, args);
+}
+
 void UserInfo::getInfo(Done done) {
     sendRequest(
         [this, done = std::move(done)](const Value& error, const Value& reply) {
             if (error.truth()) return done(error, {});
-            for (const Value::Field& field : reply.table()->fields()) info_.set(field.key, field.value);
+            for (const Value::Field& one : reply.table()->fields()) info_.set(one.key, one.value);
             for (const char* table :
                  {"clubBattle", "ownedBackPack", "giftPackStatus", "yearGiftStatus", "guide"})
                 if (!info_[table].isTable()) info_.set(table, Value::of());
@@ -57,61 +114,65 @@ void UserInfo::getInfo(Done done) {
         "user.getInfo");
 }
 
-std::string UserInfo::getUid() const {
-    const Value uid = cache::getData("user")["uid"];
-    return uid.isNumber() ? std::to_string(uid.whole()) : uid.text();
+const Value& UserInfo::get(std::string_view key) const {
+    static const Value unset = Value::of({{"lv", 1}, {"vipDay", 60}, {"cardTime", 60}, {"ring", "12599001"}});
+    const Value& value = info_[key];
+    return value.isNothing() ? unset[key] : value;
 }
 
 double UserInfo::getCurNumByType(std::string_view key) const {
-    const Value& value = info_[key];
+    const Value& value = get(key);
     return value.number(value.truth() ? 1 : 0);
 }
 
-void UserInfo::setFinishGuides(const std::string& guideId) {
-    if (!info_["guide"].isTable()) info_.set("guide", Value::of());
-    info_["guide"].set(guideId, true);
-}
-
-void UserInfo::setNickname(const std::string& nickname, Done done) {
-    const Value& debug = config().debugcfg["isOpenGuide"];
-    const char* cmd =
-        debug.isNothing() || debug.truth() ? "userProfile.setNickname" : "userProfile.testSetGMNickName";
-    sendRequest(
-        [this, nickname, done = std::move(done)](const Value& error, const Value& reply) {
-            if (error.truth()) return done(error, {});
-            info_.set("nickname", nickname);
-            evNickname(nickname);
-            done({}, reply["data"]);
-        },
-        cmd, Value::of({{"nickname", nickname}}));
-}
-
-void UserInfo::setInitialCue(const std::string& cueId, Done done) {
-    sendRequest(
-        [this, cueId, done = std::move(done)](const Value& error, const Value& reply) {
-            if (!error.truth()) info_.set("current_cue", cueId);
-            done(error, reply["data"]);
-        },
-        "userProfile.setInitialCue", Value::of({{"cueID", cueId}}));
+void UserInfo::set(std::string_view key, const Value& value) {
+    const bool isTooLow = key == "grandScore" && value.number() < 0;
+    const Value kept = isTooLow ? Value(0) : value;
+    info_.set(key, kept);
+    const Field* known = field(key);
+    if (known && known->raise) known->raise(*this, kept);
+    if (const auto found = changed_.find(key); found != changed_.end()) found->second(kept);
 }
 
 void UserInfo::updateUserInfo(const Value& totals) {
-    for (const Booked& one : bookings)
-        if (const Value& total = totals[one.key]; one.isTotal && !total.isNothing()) book(one.key, total);
+    for (const Field& one : fields)
+        if (const Value& total = totals[one.key]; one.isTotal && !total.isNothing()) set(one.key, total);
 }
 
-void UserInfo::testAddCurrency(const std::string& key, double amount) {
-    const Booked* one = booking(key);
+void UserInfo::testAddCurrency(std::string_view key, double amount) {
+    const Field* known = field(key);
     if (key == "vipLv")
-        book(key, amount); // a reward gives a level, not some more of them
-    else if (one && one->unit != 0)
-        book(key, getCurNumByType(key) + amount * one->unit);
+        set(key, amount); // a reward gives a level, not some more of them
+    else if (known && known->unit != 0)
+        set(key, info_[key].number() + amount * known->unit);
 }
 
-void UserInfo::book(std::string_view key, const Value& value) {
-    const bool isTooLow = key == "grandScore" && value.number() < 0;
-    info_.set(key, isTooLow ? Value(0) : value);
-    if (const auto changed = booking(key)->changed) (this->*changed)(getCurNumByType(key));
+void UserInfo::mark(std::string_view table, const Value& key, const Value& value) {
+    const Value kept = info_[table].isTable() ? info_[table] : Value::of();
+    kept.set(key, value);
+    set(table, kept);
+}
+
+void UserInfo::append(std::string_view list, const std::string& id) {
+    const Value kept = info_[list].isTable() ? info_[list] : Value::of();
+    kept.add(id);
+    set(list, kept);
+}
+
+std::string UserInfo::getUid() const {
+    const Value uid = cache::getData("user")["uid"];
+    return uid.isNumber() ? numberText(uid.number(), 17) : uid.text();
+}
+
+Value UserInfo::getBaseInfo() const {
+    const Value copy = Value::of();
+    for (const char* key : {"lv", "head", "headImgUrl", "vipLv", "nickname", "vipExp", "gem", "chip",
+                            "ticket", "liveness", "newAccountTime"})
+        copy.set(key, info_[key]);
+    copy.set("exp", getExp());
+    copy.set("upgradeExp", getUpgradeExp());
+    copy.set("loginTime", info_["nowTime"]);
+    return copy;
 }
 
 Value UserInfo::getUserInfo() const {
@@ -126,4 +187,68 @@ Value UserInfo::getUserInfo() const {
                       {"partyName", "无"},
                       {"appName", "Quorvel"},
                       {"newAccountTime", info_["newAccountTime"]}});
+}
+
+int UserInfo::getExp() const {
+    return getUpgradeExp() > 0 ? info_["exp"].whole() : 0;
+}
+
+void UserInfo::setExp(int amount) {
+    PlayerLevel level{getLv(), info_["exp"].whole()};
+    const int gained = level.add(amount);
+    info_.set("exp", level.exp);
+    // The stores hear of each level.
+    for (int i = gained - 1; i >= 0; --i) {
+        info_.set("lv", level.lv - i);
+        reportRole(RoleMoment::levelUp);
+    }
+    if (gained > 0) set("lv", level.lv);
+}
+
+int UserInfo::updateExp(MatchSystem system, int level, bool isWon) {
+    const int amount = matchExp(system, level, isWon);
+    setExp(amount);
+    return amount;
+}
+
+static std::string clubRoom(int city) {
+    const std::string digits = std::to_string(city);
+    return "107" + std::string(digits.size() < 2 ? "0" : "") + digits + "001";
+}
+
+int UserInfo::getClubBattle(int city) const {
+    return info_["clubBattle"][clubRoom(city)].whole();
+}
+
+void UserInfo::addClubBattle(int city) {
+    mark("clubBattle", clubRoom(city), getClubBattle(city) + 1);
+}
+
+bool UserInfo::getIsFirstOpenChestBox(int chest) const {
+    const Value& flag = info_["isFirstOpenRewardBox"][chest];
+    return flag.isBoolean() && !flag.truth();
+}
+
+bool UserInfo::checkHavedTalkPack(const std::string& id) const {
+    const Table* packs = info_["talkPacks"].table();
+    return packs && std::find(packs->list().begin(), packs->list().end(), Value(id)) != packs->list().end();
+}
+
+void UserInfo::addOwnedTalkPack(const std::string& id) {
+    append("talkPacks", id);
+}
+
+void UserInfo::setGiftPackStatus(const std::string& id) {
+    append("giftPackStatus", id);
+}
+
+const Value& UserInfo::getLocalYearGiftBtnStatus(const std::string& activityId) const {
+    static const Value none = Value::of();
+    const Value& activity = info_["yearGiftStatus"][activityId];
+    const Value& steps = activity["scheduleArr"];
+    return activity.isTable() && steps.isNothing() ? none : steps;
+}
+
+void UserInfo::setIsFirstRecharge() {
+    if (!info_["isFirstRecharge"].truth()) set("isFirstRecharge", true);
 }

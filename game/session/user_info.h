@@ -1,53 +1,142 @@
 // The player's own record: names, currencies, level, what has been learnt and bought.
+//
+// Any field is read, set and followed by the server's name for it, and nothing here is to be edited for one:
+//
+//     userInfo().get("talkPacks")                              userInfo().getCurNumByType("chip")
+//     userInfo().set("todayIsGet", true)                       userInfo().testAddCurrency("chip", -fee)
+//     on(userInfo().changed("ring"), [this](const Value& ring) { show(ring.text()); });
+//
+// Fields that many follow have an event of their own, below.
 #pragma once
 
 #include "game/frame/game_net.h"
+#include "game/rules/levels.h"
 
 #include <string>
 #include <string_view>
 
 // The server owns the record; "user.getInfo" fills it, and whatever a reply changes is booked here before any
-// screen hears of it. Its fields keep the server's names.
+// screen hears of it. There is one as long as the player stays; the next one's begins empty.
 class UserInfo : public GameNet {
   public:
+    // `data` is the reply's, unless something else is said.
     using Done = std::function<void(const Value& error, const Value& data)>;
+
+    UserInfo();
 
     void getInfo(Done done);
 
-    std::string getUid() const;
-    // Empty before the role is named.
-    const std::string& getNickname() const { return info_["nickname"].text(); }
-    int getLv() const { return info_["lv"].whole(1); }
-    const std::string& getHeadID() const { return info_["head"].text(); }
-    const std::string& getCurCue() const { return info_["current_cue"].text(); }
-    bool getVipState() const { return getCurNumByType("vipLv") != 0; }
-    // A currency or another number by its key, such as "chip"; 0 when unset, 1 for a flag that is set.
+    // Nothing when it is unset; the level is then 1, and the ring the one that everybody has.
+    const Value& get(std::string_view key) const;
+    // The same as a number: 0 when it is none, 1 for a flag that is set.
     double getCurNumByType(std::string_view key) const;
-
-    bool getIsGuideEnd(const std::string& guideId) const { return info_["guide"][guideId].truth(); }
-    void setFinishGuides(const std::string& guideId); // booked here alone; see Net_guide
-
-    void setNickname(const std::string& nickname, Done done);
-    void setInitialCue(const std::string& cueId, Done done);
+    void set(std::string_view key, const Value& value);
+    Event<const Value&>& changed(const std::string& key) { return changed_[key]; }
 
     // Totals that a reply carries, by their keys; times in hours. Unknown keys are left out.
     void updateUserInfo(const Value& totals);
     // Earned or, negative, spent; times in days.
-    void testAddCurrency(const std::string& key, double amount);
+    void testAddCurrency(std::string_view key, double amount);
 
+    std::string getUid() const;
+    // Empty before the role is named.
+    const std::string& getNickname() const { return get("nickname").text(); }
+    const std::string& getHeadID() const { return get("head").text(); }
+    const std::string& getCurCue() const { return get("current_cue").text(); }
+    const std::string& getCurRing() const { return get("ring").text(); }
+    bool getVipState() const { return getCurNumByType("vipLv") != 0; }
+    // What title bars, cards and results show, as a table of its own.
+    Value getBaseInfo() const;
     // What the stores' SDKs are told of the player.
     Value getUserInfo() const;
 
-    Event<const std::string&> evNickname;
+    // Level and experience.
+    int getLv() const { return get("lv").whole(1); }
+    int getExp() const; // gathered since the last level; 0 at the last one
+    int getUpgradeExp() const { return PlayerLevel{getLv()}.needExp(); } // 0 or less at the last level
+    void setExp(int amount);                                             // puts so much in
+    // What that match has brought, which it gives.
+    int updateExp(MatchSystem system, int level, bool isWon);
+
+    // The tutorial's marks; booked here alone, see Net_guide.
+    bool getIsGuideEnd(const std::string& guideId) const { return get("guide")[guideId].truth(); }
+    void setFinishGuides(const std::string& guideId) { mark("guide", guideId, true); }
+
+    // Battles in a city's club room today; whether it has reached the limit.
+    int getClubBattle(int city) const;
+    void addClubBattle(int city);
+    bool getIsCanGoOn(int city, int limit) const { return getClubBattle(city) >= limit; }
+    // Whether that chest, 1 to 3, opens for nothing once.
+    bool getIsFirstOpenChestBox(int chest) const;
+    void setIsFirstOpenChestBox(int chest, bool flag) { mark("isFirstOpenRewardBox", chest, flag); }
+    // Free master videos left.
+    int getFreeVideoTimes() const { return get("vipInfo")["masterTimes"].whole(); }
+    void setFreeVideoTimes(int times) { mark("vipInfo", "masterTimes", times); }
+    bool getIsBuySection(const std::string& cityId) const { return get("masterVideo")[cityId].truth(); }
+    void setIsBuySection(const std::string& cityId) { mark("masterVideo", cityId, true); }
+    // Lists of ids.
+    bool checkHavedTalkPack(const std::string& id) const;
+    void addOwnedTalkPack(const std::string& id);
+    void setGiftPackStatus(const std::string& id);
+    // The steps of a gift activity; nothing for one that the record lacks.
+    const Value& getLocalYearGiftBtnStatus(const std::string& activityId) const;
+    void setIsFirstRecharge();
+
+    // Requests. The player has seen what an error means.
+    void setNickname(const std::string& nickname, Done done);
+    void resetNickname(const std::string& nickname,
+                       Done done); // of one who has a name; it may cost something
+    void setInitialCue(const std::string& cueId, Done done);
+    void setCurCue(const std::string& cueId, Done done);
+    void setHeadID(const std::string& id); // silent: who lets the player choose raises evHead
+    void getStatInfo(Done done) { ask("userProfile.getStatInfo", {}, std::move(done)); }
+    void getTitleRole(Done done); // four title ids
+    void getDailyReward(Done done) { ask("userProfile.dailyRewards", Value::of(), std::move(done)); }
+    void getCurServerTime(Done done);      // milliseconds since 1970
+    void getVipExpirationDate(Done done);  // hours left
+    void getCardExpirationDate(Done done); // hours left of the month card
+    void getMonthCardReward(Done done);    // a reward list
+    void getGiftStatus(Done done);
+    void getTodayBuyTimes(Done done);
+    void setInitialTalkPack(const std::string& id, Done done);
+    void setGAFirstList(const std::string& mark, Done done);
+    void setLocation(const std::string& location);
+    void getClosedDoorTestingReward(Done done) {
+        ask("userProfile.getVipReward", Value::of(), std::move(done));
+    }
+    void getSignInInfo(Done done) { ask("userProfile.getCheckinInfo", Value::of(), std::move(done)); }
+    void getSignInGameResult(const Value& args, Done done) {
+        ask("userProfile.getCheckinResult", args, std::move(done));
+    }
+    void getBenefitsInfo(Done done) { ask("grand.getBankruptInfo", {}, std::move(done)); }
+    void getBenefitsReward(int times, Done done) {
+        ask("grand.getBankruptGiftReward", Value::of({{"times", times}}), std::move(done));
+    }
+    void askCanRefreshBenefits(Done done) { ask("grand.resetBankruptInfo", {}, std::move(done)); }
+
+    Event<const std::string&> evHead, evNickname, evChangeCue;
     // The new total.
     Event<double> evGem, evChip, evTicket, evPiece, evGrandTicket;
     Event<double> evVipState;            // the level
     Event<double> evVipDay, evMonthGift; // hours left
+    Event<int> evLv;                     // once, however many were gained
+    Event<const Value&> evTitleName;     // four title ids
+    Event<const Value&> evGiftStatus;    // the ids of bought gifts
+    Event<bool> evFirstRecharge;
+    Event<bool> evSignIn;         // whether today's claims of month and week are both done
+    Event<bool> evSignIn7;        // the week's
+    Event<bool> evGiftCardReward; // whether the month card has paid today
 
   private:
-    void book(std::string_view key, const Value& value);
+    void ask(const char* cmd, const Value& args, Done done,
+             std::function<void(const Value& reply)> book = nullptr);
+    void rename(const char* cmd, const std::string& nickname, Done done);
+    // Puts an entry into a field that is a table.
+    void mark(std::string_view table, const Value& key, const Value& value);
+    void append(std::string_view list, const std::string& id);
 
     Value info_ = Value::of();
+    std::map<std::string, Event<const Value&>, std::less<>> changed_;
 };
 
 inline UserInfo& userInfo() {

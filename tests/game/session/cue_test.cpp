@@ -1,21 +1,13 @@
 #include "game/session/cue.h"
 
-#include "engine/core/app.h"
 #include "game/session/user_info.h"
-#include "tests/support/folder.h"
+
+#include "packaged.h"
 
 #include <doctest/doctest.h>
 
 namespace {
 using enum CueProperty;
-
-struct Packaged {
-    App app;
-    TestFolder folder;
-
-    Packaged() { files::setRoots({"build/package", folder.path + "/data"}); }
-    ~Packaged() { GameNetManager::clearNets(); }
-};
 
 CuePtr cue(const char* id, int quality = 1, int lv = 1) {
     const CuePtr made = Config_newCue::getCueByID(id);

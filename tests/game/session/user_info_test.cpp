@@ -1,9 +1,11 @@
 #include "game/session/user_info.h"
 
+#include "packaged.h"
+
 #include <doctest/doctest.h>
 
-TEST_CASE("totals and amounts are booked by their keys, and told") {
-    UserInfo user;
+TEST_CASE_FIXTURE(Packaged, "totals and amounts are booked by their keys, and told") {
+    UserInfo& user = userInfo();
     std::string told;
     const auto listen = [&](Event<double>& event, char name) {
         event.add([&told, name](double now) { told += name + std::to_string(static_cast<int>(now)); });
@@ -33,4 +35,28 @@ TEST_CASE("totals and amounts are booked by their keys, and told") {
     }
     user.updateUserInfo(Value::of({{"vipLv", false}}));
     CHECK(!user.getVipState());
+}
+
+TEST_CASE_FIXTURE(Packaged, "any field is followed by its key, and some by an event of their own") {
+    UserInfo& user = userInfo();
+    std::string told;
+    user.changed("ring").add([&](const Value& ring) { told += ring.text(); });
+    user.evSignIn.add([&](bool done) { told += done ? "A" : "a"; });
+    user.evSignIn7.add([&](bool done) { told += done ? "W" : "w"; });
+    user.evFirstRecharge.add([&](bool) { told += "f"; });
+    user.evGiftStatus.add([&](const Value& ids) { told += std::to_string(ids.size()); });
+    CHECK(user.getCurRing() == "12599001");
+    user.set("ring", "12501001");
+    user.set("isWeekSignIn", true);
+    user.set("isMonthSignIn", true);
+    user.setIsFirstRecharge(), user.setIsFirstRecharge();
+    user.setGiftPackStatus("x"), user.setGiftPackStatus("y");
+    CHECK(told == "12501001WaAf12");
+
+    CHECK(!user.getIsFirstOpenChestBox(1)); // unknown
+    user.setIsFirstOpenChestBox(1, false);
+    CHECK(user.getIsFirstOpenChestBox(1));
+    for (int i = 0; i < 6; ++i) user.addClubBattle(3);
+    CHECK(user.getIsCanGoOn(3, 5));
+    CHECK(!user.getIsCanGoOn(4, 5));
 }

@@ -1,0 +1,113 @@
+#include "game/rules/rewards.h"
+
+#include <algorithm>
+
+namespace {
+struct Kind {
+    std::string_view type;
+    RewardKind kind;
+};
+constexpr Kind kinds[] = {
+    {"gem", RewardKind::currency},
+    {"chip", RewardKind::currency},
+    {"ticket", RewardKind::currency},
+    {"piece", RewardKind::currency},
+    {"liveness", RewardKind::currency},
+    {"masterTicket", RewardKind::currency},
+    {"life", RewardKind::life},
+    {"vipExperience", RewardKind::vipDays},
+    {"chestBox", RewardKind::prop},
+    {"item", RewardKind::prop},
+    {"goods", RewardKind::prop},
+    {"equip", RewardKind::equip},
+    {"cue", RewardKind::cue},
+    {"talkPack", RewardKind::talkPack},
+    {"masterVideo", RewardKind::masterVideo},
+};
+
+size_t drawn(const std::vector<std::pair<std::string, double>>& items, Random& random) {
+    double sum = 0;
+    for (const auto& [id, weight] : items) sum += weight;
+    double left = random.unit() * sum;
+    size_t i = 0;
+    while (i + 1 < items.size() && (left -= items[i].second) >= 0) ++i;
+    return i;
+}
+} // namespace
+
+RewardKind rewardKind(std::string_view type) {
+    for (const Kind& one : kinds)
+        if (one.type == type) return one.kind;
+    return RewardKind::unknown;
+}
+
+void Drop::read(const Fields& field) {
+    field("basicData.indexType", type);
+    // The records name the days after the card that brings them.
+    if (type == "cardExperience") type = "vipExperience";
+    field("dropData.isCurrency", isCurrency);
+    field("dropData.item", items);
+    // {{amount, weight}}, {least, most}, a bare amount, or empty.
+    const Value& num = field.at("dropData.num");
+    const Value& first = num.isTable() ? num[1] : num;
+    least = first.isTable() ? first[1].whole(1) : first.whole(1);
+    most = first.isTable() ? least : num[2].whole(least);
+}
+
+const EquipKind* equipKind(const std::string& id) {
+    static const auto all = [] {
+        std::unordered_map<std::string, EquipKind> found;
+        if (const Table* table = records::table("global.equipIds").table())
+            for (const Value::Field& one : table->fields()) {
+                const Value& stars = one.value["star"];
+                found[one.key.text()] = {one.value["cueUnitId"].text(), {stars[1].whole(), stars[2].whole()}};
+            }
+        return found;
+    }();
+    const auto found = all.find(id);
+    return found == all.end() ? nullptr : &found->second;
+}
+
+Value Given::entry(const Value& obj) const {
+    const Value made = Value::of(
+        {{"type", type}, {"itemID", itemID}, {"num", num}, {"id", dropID}, {"isCurrency", isCurrency}});
+    if (!obj.isNothing()) made.set("obj", obj);
+    return made;
+}
+
+std::vector<Given> drawReward(const std::string& rewardID, Random& random) {
+    std::vector<Given> all;
+    for (const auto& [drop, count] : record<RewardRecord>(rewardID).drops)
+        all.push_back(drawDrop(drop, count, random));
+    return all;
+}
+
+Given drawDrop(const std::string& dropID, int count, Random& random) {
+    const Drop& drop = record<Drop>(dropID);
+    const std::string item = drop.items.empty() ? dropID : drop.items[drawn(drop.items, random)].first;
+    const auto amount = static_cast<int>(random.whole(drop.least, drop.most));
+    return {drop.type, item, dropID, amount * std::max(1, count), drop.isCurrency};
+}
+
+// A finer piece is better at what the player tunes, and from three stars on good for something else as well.
+Value drawEquip(const std::string& id, Random& random) {
+    const EquipKind* kind = equipKind(id);
+    if (!kind) return {};
+    constexpr std::array tuned = {"nPow", "nRot", "nAccu", "eTec"};
+    constexpr std::array scored = {"nPlus", "gPlus", "hPlus", "eChip", "ePiece", "eGem"};
+    const auto any = [&](const auto& keys) {
+        return keys[static_cast<size_t>(random.whole(0, static_cast<int64_t>(keys.size()) - 1))];
+    };
+    const auto star = static_cast<int>(random.whole(kind->stars.first, kind->stars.second));
+    const int points = (id[0] - '0') * (star + 1);
+    const Value first = Value::of(), second = Value::of();
+    first.set(any(tuned), points);
+    if (star >= 3) {
+        const std::string_view key = any(scored);
+        second.set(key, key[0] == 'e' ? (points + 2) / 3 : points); // percentages of what a match pays
+    }
+    return Value::of({{"id", kind->cueUnitId},
+                      {"star", star},
+                      {"propertys", Value::list({first, second})},
+                      {"isWear", false}});
+}

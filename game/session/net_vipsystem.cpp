@@ -1,0 +1,131 @@
+#include "game/session/net_vipsystem.h"
+
+#include "game/rules/rewards.h"
+#include "game/session/booked.h"
+#include "game/session/config_reward.h"
+#include "game/session/user_info.h"
+
+#include <array>
+
+static const std::string& firstDrop(const std::string& rewardId) {
+    static const std::string none;
+    const auto& drops = record<RewardRecord>(rewardId).drops;
+    return drops.empty() ? none : drops[0].first;
+}
+
+std::vector<Value> VipLevel::pictures(const std::vector<RewardRow>& rewards) {
+    std::vector<Value> all;
+    for (const RewardRow& one : rewards)
+        all.push_back(GameConfig::readDataByID(firstDrop(one.rewardId))["textureData"]);
+    return all;
+}
+
+// The same reward again shows what both bring.
+std::vector<int> VipLevel::amounts(const std::vector<RewardRow>& rewards) {
+    std::vector<int> all;
+    std::map<std::string, int> times;
+    for (const RewardRow& one : rewards) {
+        const Drop& drop = record<Drop>(firstDrop(one.rewardId));
+        all.push_back(++times[one.rewardId] * (drop.isCurrency ? drop.least : one.num));
+    }
+    return all;
+}
+
+Value VipLevel::getRewardCueIconArgs() const {
+    const auto& cue = rules().cue;
+    return cue.empty() ? Value()
+                       : GameConfig::readDataByID(firstDrop(cue[0].rewardId))["textureData"]["icon"];
+}
+
+Value VipLevel::getRewardCueLogoImg() const {
+    if (rules().cue.empty()) return {};
+    const auto& items = record<Drop>(firstDrop(rules().cue[0].rewardId)).items;
+    return items.empty() ? Value() : GameConfig::readDataByID(items[0].first)["textureData"]["txtLogo"];
+}
+
+const VipLevel* Net_vipSystem::levelOf(const Value& level) {
+    static const auto all = [] {
+        std::array<VipLevel, VipRecord::highest> levels;
+        for (size_t i = 0; i < levels.size(); ++i) levels[i].level = static_cast<int>(i) + 1;
+        return levels;
+    }();
+    const int number = vipLevel(level);
+    return number ? &all[static_cast<size_t>(number) - 1] : nullptr;
+}
+
+std::string Net_vipSystem::getSmallVipIconByLv(const Value& level) {
+    const VipLevel* known = levelOf(level);
+    if (!known) return "res://ani/asset/dynamic/spi/vip/icon_vip_level_small_00.png";
+    const Value& icon = known->data()["textureData"]["icon"]["smallVipIcon"];
+    return icon["path"].text() + icon["sprite"][1].text();
+}
+
+void Net_vipSystem::initVipInfo(Callback callback) {
+    sendRequest(dataTo(std::move(callback)), "vip.initVipInfo");
+}
+
+void Net_vipSystem::getTotalRecharge(Callback callback) {
+    sendRequest(dataTo(std::move(callback)), "vip.getTotalRecharge");
+}
+
+void Net_vipSystem::getVipLv(Callback callback) {
+    sendRequest(dataTo(std::move(callback)), "vip.getLv");
+}
+
+void Net_vipSystem::getDailyRewardStatus(Callback callback) {
+    sendRequest(dataTo(std::move(callback)), "vip.getVipDailyRewardStatus");
+}
+
+void Net_vipSystem::getVipDailyReward(Callback callback) {
+    sendRequest(booked(std::move(callback), [this](const Value&) { evGetedDayReward(); }),
+                "vip.getVipDailyReward");
+}
+
+void Net_vipSystem::getVipOnceRewardInfo(int level, Callback callback) {
+    sendRequest(dataTo(std::move(callback)), "vip.rewardInfoByLv", Value::of({{"vipLv", level}}));
+}
+
+void Net_vipSystem::getVipRewardOnce(int level, Callback callback) {
+    sendRequest(booked(std::move(callback),
+                       [](const Value& data) { Config_reward::bookReward(data["firstReward"]); }),
+                "vip.getReward", Value::of({{"vipLv", level}}));
+}
+
+void Net_vipSystem::getVipChips(Callback callback) {
+    sendRequest(booked(std::move(callback),
+                       [](const Value& data) { Config_reward::bookReward(Value::list({data})); }),
+                "vip.resComplement");
+}
+
+void Net_vipSystem::claimLevelRewards(std::function<void()> done) {
+    if (isClaiming_) {
+        if (done) done();
+        return;
+    }
+    isClaiming_ = true;
+    getVipLv([this, done = std::move(done)](const Value& error, const Value& data) {
+        const int level = error.truth() ? 0 : vipLevel(data["vipLv"]);
+        if (level) userInfo().set("vipLv", level);
+        eventRecharge();
+        claim(1, level, done);
+    });
+}
+
+void Net_vipSystem::claim(int level, int last, std::function<void()> done) {
+    if (level > last) {
+        isClaiming_ = false;
+        if (done) done();
+        return;
+    }
+    const auto next = [this, level, last, done] { claim(level + 1, last, done); };
+    // Who can't be told whether it is open tries.
+    getVipOnceRewardInfo(level, [this, level, next](const Value& unknown, const Value& data) {
+        if (!unknown.truth() && data["status"].text() != "valid") return next();
+        getVipRewardOnce(level, [this, next](const Value& error, const Value& won) {
+            const Value& first = won["firstReward"];
+            if (error.truth() || first.size() == 0) return next();
+            eventVipLevelUp();
+            next();
+        });
+    });
+}
