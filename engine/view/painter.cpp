@@ -173,7 +173,8 @@ void Painter::prepare() {
 bool Painter::apply(const Look& look) {
     Technique& technique = look.technique ? *look.technique : plain_;
     if (!technique.program_ || technique.program_->context() != context_)
-        technique.program_ = std::make_shared<ShaderProgram>(technique.fragment_, context_);
+        technique.program_ =
+            std::make_shared<ShaderProgram>(technique.vertex_, technique.fragment_, context_);
     if (!technique.program_->name()) return false;
     glUseProgram(technique.program_->name());
     technique.program_->setView(width_, height_);

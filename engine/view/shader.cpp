@@ -6,14 +6,14 @@
 #include <GLES2/gl2.h>
 
 namespace {
-constexpr char vertexSource[] = R"(
+constexpr char vertexHead[] = R"(
 attribute vec2 a_position;
 attribute vec2 a_texcoord;
 attribute vec4 a_color;
 uniform vec2 u_view;
 varying vec2 v_texcoord;
 varying vec4 v_color;
-void main() {
+void place() {
     gl_Position = vec4(a_position * u_view + vec2(-1.0, 1.0), 0.0, 1.0);
     v_texcoord = a_texcoord;
     v_color = a_color;
@@ -60,6 +60,9 @@ struct Setter {
             for (int column = 0; column < 4; ++column) columns[column * 4 + row] = m[row * 4 + column];
         glUniformMatrix4fv(place, 1, GL_FALSE, columns);
     }
+    void operator()(const std::vector<std::array<float, 4>>& all) const {
+        if (!all.empty()) glUniform4fv(place, static_cast<GLsizei>(all.size()), all[0].data());
+    }
     void operator()(const TexturePtr& texture) const {
         if (!texture) return;
         texture->bind({}, unit);
@@ -68,8 +71,10 @@ struct Setter {
 };
 } // namespace
 
-ShaderProgram::ShaderProgram(const std::string& fragment, int context) : context_(context) {
-    const GLuint shaders[] = {compile(GL_VERTEX_SHADER, "", vertexSource),
+ShaderProgram::ShaderProgram(const std::string& vertex, const std::string& fragment, int context)
+    : context_(context) {
+    const char* const own = vertex.empty() ? "void main() { place(); }" : vertex.c_str();
+    const GLuint shaders[] = {compile(GL_VERTEX_SHADER, vertexHead, own),
                               compile(GL_FRAGMENT_SHADER, fragmentHead, fragment.c_str())};
     name_ = glCreateProgram();
     for (const GLuint shader : shaders) {

@@ -9,7 +9,7 @@
 class ShaderProgram {
   public:
     // Logs what the compiler says when the program is broken; it then draws nothing.
-    ShaderProgram(const std::string& fragment, int context);
+    ShaderProgram(const std::string& vertex, const std::string& fragment, int context);
 
     uint32_t name() const { return name_; }
     int context() const { return context_; } // the graphics context that it belongs to

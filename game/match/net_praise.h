@@ -1,0 +1,33 @@
+// Tells the server which shots were praised, and asks what that is worth.
+#pragma once
+
+#include "game/frame/game_net.h"
+
+#include <string>
+
+// A reply's `chipNum` is a list: the player's chips, the other one's.
+class Net_praise : public GameNet {
+  public:
+    // One of the player's own praises, from level 0.
+    void praiseCount(int kind, int level) {
+        sendRequest(nullptr, "play.praise",
+                    Value::of({{"praise", Value::of({{"type", kind}, {"level", level}})}}));
+    }
+    void praiseReward(const std::string& levelID, const Value& praiseInfo, Callback callback) {
+        ask("praise.praiseReward", levelID, praiseInfo, std::move(callback));
+    }
+    void clubPraiseReward(const std::string& levelID, const Value& praiseInfo, Callback callback) {
+        ask("praise.clubPraiseReward", levelID, praiseInfo, std::move(callback));
+    }
+    void guideClubPraiseReward(const std::string& levelID, const Value& praiseInfo, Callback callback) {
+        ask("praise.guideClubPraiseReward", levelID, praiseInfo, std::move(callback));
+    }
+
+  private:
+    // Gives the reply's data.
+    void ask(const char* cmd, const std::string& levelID, const Value& praiseInfo, Callback callback) {
+        sendRequest([callback = std::move(callback)](const Value& error,
+                                                     const Value& reply) { callback(error, reply["data"]); },
+                    cmd, Value::of({{"levelID", levelID}, {"praiseInfo", praiseInfo}}));
+    }
+};
