@@ -14,6 +14,9 @@ if(CMAKE_CXX_COMPILER_ID STREQUAL "GNU")
     # Its dataflow warnings see ghosts in inlined standard library code.
     add_compile_options(-Wno-maybe-uninitialized -Wno-restrict -Wno-stringop-overflow -Wno-array-bounds)
 endif()
+if(CMAKE_UNITY_BUILD)
+    add_compile_options(-Wno-shadow) # of names in other files
+endif()
 if(QUORVEL_SANITIZE)
     set(sanitizers -fsanitize=address,undefined -fno-sanitize-recover=undefined)
     add_compile_options(${sanitizers} -fno-omit-frame-pointer -fsanitize=fuzzer-no-link)

@@ -8,6 +8,10 @@
 # of the libraries that it links, because each one's include path holds nothing but a link to its own folder. So
 # an include that goes up the house does not build.
 #
+# Daily and sanitized builds compile a folder's files together, since most of the time goes into reading headers (a
+# fifth of the work is left). So names in unnamed namespaces are used once in a folder. Where many files are alike by
+# design, floor(... APART) compiles each alone.
+#
 # tests/engine/core/*.cpp become the test "engine/core" (doctest), linked to that library. Of these, files named
 # fuzz_*.cpp are fuzzers: programs of their own in the sanitized build, run for some seconds each.
 
@@ -42,10 +46,13 @@ function(show_headers folder target scope)
 endfunction()
 
 function(floor folder)
-    cmake_parse_arguments(PARSE_ARGV 1 arg "" "" "LINKS;PRIVATE")
+    cmake_parse_arguments(PARSE_ARGV 1 arg "APART" "" "LINKS;PRIVATE")
     target_of(${folder} target)
     file(GLOB sources CONFIGURE_DEPENDS ${CMAKE_SOURCE_DIR}/${folder}/*.cpp)
     add_library(${target} STATIC ${sources})
+    if(arg_APART)
+        set_target_properties(${target} PROPERTIES UNITY_BUILD OFF)
+    endif()
     target_precompile_headers(${target} REUSE_FROM precompiled)
     set_target_properties(${target} PROPERTIES LINKER_LANGUAGE CXX)
 
@@ -89,6 +96,9 @@ function(tests_of folder)
     if(sources)
         add_executable(test_${target} ${sources})
         target_precompile_headers(test_${target} REUSE_FROM precompiled)
+        if(NOT arg_EACH) # small files, full of short names
+            set_target_properties(test_${target} PROPERTIES UNITY_BUILD OFF)
+        endif()
         link_all(test_${target} PRIVATE ${links} tests/support)
         if(arg_EACH)
             foreach(source IN LISTS sources)

@@ -4,12 +4,13 @@
 
 #include <algorithm>
 #include <cmath>
+#include <numbers>
 
 namespace pool {
 
 namespace {
 
-constexpr double pi = 3.14159265358979323846;
+using std::numbers::pi;
 constexpr double thinnest = 0.97 * pi / 2; // no hand cuts a ball thinner
 
 // A pocket's corners, as a ball on the bed sees them, its centre and radius.

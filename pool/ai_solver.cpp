@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <numbers>
 
 namespace pool {
 
@@ -10,7 +11,7 @@ namespace {
 // The error of a hand that takes care.
 constexpr double aimError = 0.0015; // radians
 constexpr double forceError = 0.02; // part of the force
-constexpr double pi = 3.14159265358979323846;
+using std::numbers::pi;
 
 bool isMet(const Contact& wanted, const Contact& seen) {
     if (wanted.kind != seen.kind) return false;

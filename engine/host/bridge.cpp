@@ -6,12 +6,12 @@
 #include <utility>
 
 namespace {
-HostBridge* current = nullptr;
+HostBridge* newestBridge = nullptr;
 }
 
 HostBridge& hostBridge() {
-    assert(current && "the bridge is made before anything asks for it");
-    return *current;
+    assert(newestBridge && "the bridge is made before anything asks for it");
+    return *newestBridge;
 }
 
 struct HostBridge::Queue {
@@ -40,7 +40,7 @@ class HostBridge::Callback final : public HostObject {
 };
 
 HostBridge::HostBridge(App& app)
-    : queue_(std::make_shared<Queue>()), previous_(std::exchange(current, this)) {
+    : queue_(std::make_shared<Queue>()), previous_(std::exchange(newestBridge, this)) {
     frames_ = app.root()->onFrame([queue = queue_](double, double) {
         std::vector<std::function<void()>> calls;
         {
@@ -53,7 +53,7 @@ HostBridge::HostBridge(App& app)
 
 HostBridge::~HostBridge() {
     frames_.cancel();
-    current = previous_;
+    newestBridge = previous_;
 }
 
 HostObjectPtr HostBridge::implement(const std::string&, HostCallback callback) {

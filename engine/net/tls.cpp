@@ -10,7 +10,7 @@
 
 namespace {
 
-std::string textOf(int code) {
+std::string tlsText(int code) {
     char text[160];
     mbedtls_strerror(code, text, sizeof text);
     return std::string("TLS: ") + text;
@@ -117,7 +117,7 @@ class TlsSocket final : public Socket {
 
     Result failure() const {
         if (failed_ == MBEDTLS_ERR_SSL_PEER_CLOSE_NOTIFY) return {0, true, ""};
-        return {0, true, broken_.empty() ? textOf(failed_) : broken_};
+        return {0, true, broken_.empty() ? tlsText(failed_) : broken_};
     }
 
     static int send(void* self, const unsigned char* bytes, size_t size) {

@@ -18,7 +18,7 @@ template <class Widget> UIPtr make(DescriptionPtr description) {
 constexpr struct {
     std::string_view type;
     UIPtr (*make)(DescriptionPtr);
-} kinds[] = {
+} widgetKinds[] = {
     {"gameui.Node", make<Node>},
     {"gameui.Label", make<Label>},
     {"gameui.Sprite", make<Sprite>},
@@ -37,7 +37,7 @@ constexpr struct {
 } // namespace
 
 UIPtr createNode(DescriptionPtr description) {
-    for (const auto& kind : kinds)
+    for (const auto& kind : widgetKinds)
         if (kind.type == description->type) return kind.make(std::move(description));
     viewHooks().warn("no widget of type " + description->type + " for " + description->name);
     return make<Node>(std::move(description));

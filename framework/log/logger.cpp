@@ -9,8 +9,8 @@
 #include <ctime>
 
 namespace {
-constexpr std::string_view names[] = {"ALL",   "TRACE", "DEBUG", "INFO", "WARN",
-                                      "ERROR", "FATAL", "MARK",  "OFF"};
+constexpr std::string_view levelNames[] = {"ALL",   "TRACE", "DEBUG", "INFO", "WARN",
+                                           "ERROR", "FATAL", "MARK",  "OFF"};
 constexpr const char* colours[] = {"",         "\x1b[90m", "\x1b[32m",   "\x1b[36m", "\x1b[93m",
                                    "\x1b[91m", "\x1b[95m", "\x1b[4;43m", ""};
 constexpr const char* plain = "\x1b[0m";
@@ -29,7 +29,7 @@ std::optional<Level> Logger::limit_;
 bool Logger::coloured_ = false;
 
 std::string_view nameOf(Level level) {
-    return names[static_cast<size_t>(level)];
+    return levelNames[static_cast<size_t>(level)];
 }
 
 std::string logText(const Value& part) {

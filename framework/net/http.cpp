@@ -13,8 +13,8 @@ namespace {
 
 constexpr double patience = 30; // seconds without a byte
 constexpr int mostRedirects = 5;
-constexpr size_t pieceSize = 64 << 10;
-constexpr size_t mostInFrame = 1 << 20; // so that a fast download leaves the frame its time
+constexpr size_t bodyPiece = 64 << 10;
+constexpr size_t mostBodyInFrame = 1 << 20; // so that a fast download leaves the frame its time
 
 struct Url {
     bool secure = false;
@@ -107,9 +107,9 @@ class Exchange : public std::enable_shared_from_this<Exchange> {
     }
 
     void read() {
-        static char piece[pieceSize];
-        for (size_t moved = 0; moved < mostInFrame && !reader_.done() && !reader_.failed();) {
-            const Socket::Result got = socket_->read(piece, pieceSize);
+        static char piece[bodyPiece];
+        for (size_t moved = 0; moved < mostBodyInFrame && !reader_.done() && !reader_.failed();) {
+            const Socket::Result got = socket_->read(piece, bodyPiece);
             if (got.over && !got.error.empty()) return end(got.error);
             if (got.over) reader_.close();
             if (got.bytes == 0) break;

@@ -6,16 +6,16 @@
 #include <string>
 
 namespace {
-constexpr const char* sheet = "res://ani/asset/system/cue/spi/cue_system_01.plist";
+constexpr const char* cueSheet = "res://ani/asset/system/cue/spi/cue_system_01.plist";
 constexpr unsigned edges[] = {0xFFFFFF, 0x4FD07C, 0x41A6FF, 0xB667FF, 0xFF9A2E}; // by quality
 } // namespace
 
 Widget_newCueEquipBtn::Widget_newCueEquipBtn(gameui::UIBase& father, int position)
     : GameWidget("slt_equipBtn", father) {
     const std::string number = std::to_string(position) + ".png";
-    showFrame(get("cont_equipBtn_icon"), sheet, "icon_cue_equip_part_" + number);
-    showFrame(get("cont_equipBtn_text"), sheet, "text_cue_equip_part_" + number);
-    showFrame(get("cont_equipBtn_quality"), sheet, "img_cue_equip_qualityedge.png");
+    showFrame(get("cont_equipBtn_icon"), cueSheet, "icon_cue_equip_part_" + number);
+    showFrame(get("cont_equipBtn_text"), cueSheet, "text_cue_equip_part_" + number);
+    showFrame(get("cont_equipBtn_quality"), cueSheet, "img_cue_equip_qualityedge.png");
 }
 
 void Widget_newCueEquipBtn::setEquip(const EquipPtr& equip) {

@@ -9,7 +9,7 @@
 #include <numbers>
 
 namespace {
-constexpr size_t samples = 4;     // of a finger's path, whose mean counts
+constexpr size_t aimSamples = 4;  // of a finger's path, whose mean counts
 constexpr double tapDistance = 2; // design pixels
 constexpr double slideSpeeds[] = {0.5, 1, 1.5};
 
@@ -57,9 +57,9 @@ Point Logic_gameAim::cueBall() const {
 
 std::optional<Point> Logic_gameAim::filtered(Point at) {
     window_.push_back(at);
-    if (window_.size() < samples) return {};
+    if (window_.size() < aimSamples) return {};
     Point mean;
-    for (const Point& point : window_) mean.x += point.x / samples, mean.y += point.y / samples;
+    for (const Point& point : window_) mean.x += point.x / aimSamples, mean.y += point.y / aimSamples;
     window_.pop_front();
     return mean;
 }

@@ -7,7 +7,7 @@
 #include "game/match/menu_panels.h"
 
 namespace {
-constexpr const char* sheet = "res://ani/asset/game/spi/game_01.plist";
+constexpr const char* menuSheet = "res://ani/asset/game/spi/game_01.plist";
 
 struct Icons {
     const char *mode, *left, *right;
@@ -25,8 +25,8 @@ Logic_gameMenu::Logic_gameMenu(const Agent& agent, const gameui::Symbols& symbol
 void Logic_gameMenu::setBtIcon(const std::string& mode) {
     for (const Icons& row : icons) {
         if (mode != row.mode) continue;
-        showFrame(symbols_["cont_menuGame_icon_l"], sheet, row.left);
-        showFrame(symbols_["cont_menuGame_icon_r"], sheet, row.right);
+        showFrame(symbols_["cont_menuGame_icon_l"], menuSheet, row.left);
+        showFrame(symbols_["cont_menuGame_icon_r"], menuSheet, row.right);
     }
 }
 

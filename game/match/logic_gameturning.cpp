@@ -10,7 +10,7 @@
 
 namespace {
 constexpr double radius = 155;   // of the large cue ball, in design pixels
-constexpr double reach = 195;    // a finger this near still takes the point to itself
+constexpr double dotReach = 195; // a finger this near still takes the point to itself
 constexpr double stripHalf = 10; // of the upright strip that a lesson asks for
 constexpr double slideTime = 0.32;
 
@@ -65,7 +65,7 @@ void Logic_gameTurning::updateView(Spin spin) {
 void Logic_gameTurning::down(Point at) {
     if (!isCanTurning_) return;
     const Point finger = onDisc(at);
-    isBeside_ = lengthOf(finger) >= reach;
+    isBeside_ = lengthOf(finger) >= dotReach;
     grab_ = {finger.x - point_.x, finger.y - point_.y};
     if (isBeside_) return;
     point_ = finger;
@@ -79,7 +79,7 @@ void Logic_gameTurning::move(Point at) {
     const Point finger = onDisc(at);
     if (!isBeside_)
         point_ = finger;
-    else if (const Point pulled{finger.x - grab_.x, finger.y - grab_.y}; lengthOf(pulled) < reach)
+    else if (const Point pulled{finger.x - grab_.x, finger.y - grab_.y}; lengthOf(pulled) < dotReach)
         point_ = pulled;
     else
         grab_ = {finger.x - point_.x, finger.y - point_.y};
