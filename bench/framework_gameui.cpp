@@ -16,7 +16,7 @@
 #include <cmath>
 
 namespace {
-constexpr const char* gallery = "res://ani/data/general/scene_gallery.layd";
+constexpr const char* gallery = "res://ani/data/gallery/scene_gallery.layd";
 
 struct Phone {
     Phone() {

@@ -22,7 +22,7 @@ struct Phone {
     App app;
     Display display;
     ui::TouchTree touches{app.root()};
-    Viewer viewer{"scene_gallery", "en-US", "assets/screens/general/scene_gallery.sample"};
+    Viewer viewer{"scene_gallery", "en-US", "assets/screens/gallery/scene_gallery.sample"};
 };
 
 void openGallery(benchmark::State& state) {

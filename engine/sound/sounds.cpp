@@ -7,6 +7,8 @@
 
 #include <algorithm>
 #include <chrono>
+#include <cmath>
+#include <iterator>
 #include <utility>
 
 namespace {
@@ -14,6 +16,11 @@ namespace {
 constexpr int longest = 30; // seconds
 // A click that comes much later than its ball is worse than none.
 constexpr int latest = 8; // frames
+// A bursting rack clicks twenty times in one frame. Waves that lie exactly over one another only get loud and clip:
+// so few of the same sound begin in a frame, each so much after it.
+constexpr double delays[] = {0, 0.0031, 0.0054, 0.0091}; // seconds
+// Every sound lies in the device with a silence before it, in which the late ones begin earlier.
+constexpr double silence = delays[3];
 } // namespace
 
 // Samples within the device, for as long as an effect or a voice needs them.
@@ -74,8 +81,10 @@ bool Sound::load() {
         owner_->warn(uri_, decoded.error);
         return false;
     }
-    buffer_ = std::make_shared<AudioBuffer>(owner_->device_, decoded.channels, decoded.rate, decoded.samples);
     bytes_ = decoded.samples.size() * sizeof decoded.samples[0];
+    const auto before = static_cast<size_t>(silence * decoded.rate) * static_cast<size_t>(decoded.channels);
+    decoded.samples.insert(decoded.samples.begin(), before, 0);
+    buffer_ = std::make_shared<AudioBuffer>(owner_->device_, decoded.channels, decoded.rate, decoded.samples);
     owner_->evLoaded(*this);
     return true;
 }
@@ -144,6 +153,7 @@ void SoundPool::play(const std::string& uri, double volume) {
 }
 
 void SoundPool::update() {
+    ++frame_;
     std::erase_if(late_, [this](Late& one) {
         if (one.sound->isComing()) return ++one.frames > latest;
         start(*one.sound, one.volume);
@@ -152,11 +162,26 @@ void SoundPool::update() {
 }
 
 void SoundPool::start(Sound& sound, double volume) {
-    const uint32_t source = sound.load() ? takeSource() : 0;
+    if (!sound.load()) return;
+    volume = std::clamp(volume, 0.0, 1.0);
+    size_t together = 0;
+    Voice* softest = nullptr;
+    for (Voice& voice : playing_) {
+        if (voice.frame != frame_ || voice.buffer != sound.buffer_) continue;
+        ++together;
+        if (!softest || voice.volume < softest->volume) softest = &voice;
+    }
+    if (together == std::size(delays)) {
+        softest->volume = std::min(1.0, std::hypot(softest->volume, volume));
+        alSourcef(softest->source, AL_GAIN, static_cast<float>(softest->volume));
+        return;
+    }
+    const uint32_t source = takeSource();
     if (!source) return;
     alSourcei(source, AL_SOURCE_RELATIVE, AL_TRUE);
     alSourcei(source, AL_BUFFER, static_cast<ALint>(sound.buffer_->name));
-    alSourcef(source, AL_GAIN, static_cast<float>(std::clamp(volume, 0.0, 1.0)));
+    alSourcef(source, AL_SEC_OFFSET, static_cast<float>(silence - delays[together]));
+    alSourcef(source, AL_GAIN, static_cast<float>(volume));
     alSourcePlay(source);
-    playing_.push_back({source, sound.buffer_});
+    playing_.push_back({source, sound.buffer_, volume, frame_});
 }

@@ -94,7 +94,8 @@ class SoundPool {
     SoundPool& operator=(const SoundPool&) = delete;
 
     void prepare(const std::string& uri);
-    // From 0 to 1. What isn't prepared isn't played; what is still being decoded is heard a moment later.
+    // From 0 to 1. What isn't prepared isn't played; what is still being decoded is heard a moment later. Of one
+    // sound that is played many times in a frame, few are heard, as loud as all together.
     void play(const std::string& uri, double volume = 1);
     // Once a frame: begins what had to wait.
     void update();
@@ -103,6 +104,8 @@ class SoundPool {
     struct Voice {
         uint32_t source = 0;
         std::shared_ptr<const AudioBuffer> buffer;
+        double volume = 1;
+        uint64_t frame = 0; // in which it began
     };
 
     struct Late {
@@ -120,4 +123,5 @@ class SoundPool {
     std::unordered_map<std::string, SoundPtr> prepared_;
     std::vector<Voice> playing_; // the oldest first
     std::vector<Late> late_;
+    uint64_t frame_ = 0;
 };

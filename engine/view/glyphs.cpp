@@ -231,6 +231,12 @@ void GlyphAtlas::emptyOldestPage(Canvas& canvas) {
     pages_[static_cast<size_t>(page)].filled = 0;
 }
 
+void GlyphAtlas::clear() {
+    for (Shelf& shelf : shelves_) empty(shelf);
+    shelves_.clear();
+    pages_.clear();
+}
+
 void GlyphAtlas::contextLost() {
     for (Page& page : pages_) page.texture->contextLost();
     for (Shelf& shelf : shelves_) empty(shelf);

@@ -65,6 +65,8 @@ class GlyphAtlas {
     bool isReady(const Glyph& glyph) const { return glyph.shelf >= 0 || glyph.blank; }
 
     void beginFrame() { ++frame_; }
+    // Between frames, when the screen changes: what is drawn next comes to lie together, on as few pages as it needs.
+    void clear();
     void contextLost();
     int pages() const { return static_cast<int>(pages_.size()); }
 

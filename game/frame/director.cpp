@@ -2,6 +2,7 @@
 
 #include "engine/core/app.h"
 #include "engine/view/display.h"
+#include "engine/view/glyphs.h"
 #include "framework/log/log_manager.h"
 #include "game/frame/game_net.h"
 
@@ -83,6 +84,7 @@ void GameDirector::refreshStage() {
         layers_[i].rtAgent = app().root()->createAgent();
         layers_[i].stage->clear();
     }
+    display().glyphs->clear();
 }
 
 void GameDirector::remove() {

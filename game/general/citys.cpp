@@ -6,8 +6,8 @@ namespace {
 constexpr int firstCity = 1, lastCity = 7;
 }
 
-Logic_generalCitys::Logic_generalCitys(const gameui::Symbols& symbols)
-    : GameObject(symbols["cont_citySelect_act_city"].getRtAgent()), symbols_(symbols) {
+Logic_generalCitys::Logic_generalCitys(const gameui::Symbols& symbols, std::string keys)
+    : GameObject(symbols["cont_citySelect_act_city"].getRtAgent()), symbols_(symbols), keys_(std::move(keys)) {
     on(symbols.get<gameui::Button>("btn_citySelect_left").evTapped, [this](const gameui::Press&) {
         if (city_ > firstCity) go(-1, evLeft);
     });
@@ -44,7 +44,7 @@ void Logic_generalCitys::show() {
 }
 
 void Logic_generalCitys::appear() {
-    key_ = "act_city_" + ("0" + std::to_string(city_));
+    key_ = keys_ + "0" + std::to_string(city_);
     picture_ = make<GameAction>(key_, symbols_["cont_citySelect_act_city"]);
     picture_->playAction(key_ + "_in");
 }

@@ -1,4 +1,4 @@
-// The city selector of the ready screens: one city at a time, between two arrows.
+// The city selector of the ready screens: one city, or one room of the club, at a time, between two arrows.
 #pragma once
 
 #include "game/frame/action.h"
@@ -14,7 +14,8 @@
 //     citys_->initInfo(1);
 class Logic_generalCitys : public GameObject {
   public:
-    explicit Logic_generalCitys(const gameui::Symbols& symbols);
+    // `keys` begins the layouts' keys; "01" and so on follow.
+    explicit Logic_generalCitys(const gameui::Symbols& symbols, std::string keys = "act_city_");
 
     void initInfo(int city);
     // The last city that is open. The arrow behind it stays, and tells evLocked.
@@ -32,6 +33,7 @@ class Logic_generalCitys : public GameObject {
     const gameui::Symbols symbols_;
     int city_ = 1, last_ = 7;
     std::shared_ptr<GameAction> picture_; // of the city that is seen
-    std::string key_;                     // its layout
+    const std::string keys_;
+    std::string key_; // its layout
     bool isLeaving_ = false;
 };

@@ -1,7 +1,7 @@
 #include "game/match/side_bar.h"
 
 SideBar::SideBar(std::shared_ptr<GameAction> action, const char* clips, Side side)
-    : action_(std::move(action)), clips_(std::string(clips) + (side == Side::left ? "_left_" : "_right_")) {
+    : action_(std::move(action)), clips_(std::string(clips) + (side == Side::left ? "left_" : "right_")) {
     waitBar();
 }
 

@@ -11,7 +11,7 @@ enum class Side { left, right };
 
 class SideBar {
   public:
-    // `clips` is "act_powerbar" for the clips act_powerbar_left_show, _off and _wait.
+    // `clips` is "act_powerbar_" for the clips act_powerbar_left_show, _off and _wait.
     SideBar(std::shared_ptr<GameAction> action, const char* clips, Side side);
 
     // Out on the player's turn; calls back when it comes, not when it is there already.

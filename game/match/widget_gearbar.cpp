@@ -12,7 +12,7 @@ constexpr double clickWay = 10; // design pixels from one click to the next
 
 Widget_gearBar::Widget_gearBar(gameui::UIBase& father, Side side)
     : GameWidget("unit_gearBar", father), area_(get("slide_gearBar")),
-      bar_(make<GameAction>("unit_gearBar", symbols()), "act_gearbar", side),
+      bar_(make<GameAction>("unit_gearBar", symbols()), "act_gearbar_", side),
       clicks_(click_.playBySpeed(rtAgent, clickWay)) {
     on(area_.evDown, [this](Point at) {
         start_ = heightOf(at);

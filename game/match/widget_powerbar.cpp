@@ -17,7 +17,7 @@ const int HIT_MAX = pool::T_PHYSICS.HIT_MAX;
 
 Widget_powerBar::Widget_powerBar(gameui::UIBase& father, Side side)
     : GameWidget("unit_powerBar", father), area_(get("slide_powerBar_cue")),
-      bar_(make<GameAction>("unit_powerBar", symbols()), "act_powerbar", side),
+      bar_(make<GameAction>("unit_powerBar", symbols()), "act_powerbar_", side),
       arrow_(make<GameAction>("act_guideArrow", arrowNode())), rest_(get("cont_powerBar_cue").getPosition()) {
     if (side == Side::right)
         for (const char* picture : {"spi_powerBar_chg_cue", "spi_powerBar_chg_cue_vip"})

@@ -56,7 +56,7 @@ TEST_CASE("every layout opens on every phone, in both languages, and costs few d
     struct {
         int width, height;
         const char* language;
-    } const phones[] = {{960, 720, "en-US"}, {1386, 640, "zh-CN"}};
+    } const phones[] = {{960, 720, "en-US"}, {1136, 640, "en-US"}, {1386, 640, "zh-CN"}};
     const std::vector<std::string> keys = layouts();
     CHECK(keys.size() > 30);
     for (const auto& phone : phones) {

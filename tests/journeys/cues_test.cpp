@@ -12,7 +12,7 @@ TEST_CASE("cues and equipment arrive with the player, and leave with the player"
 
     std::string order;
     for (const CuePtr& cue : net<Net_newCue>().getCueListData()) order += cue->id + " ";
-    CHECK(order == "10401099 10401001 10401002 "); // the current one, then by their ids
+    CHECK(order.starts_with("10401099 10401001 10401002 10401003 ")); // the current one, then by their ids
     const CuePtr current = net<Net_newCue>().getCueByID(userInfo().getCurCue());
     REQUIRE(current);
     CHECK(current->status() == Cue::current);

@@ -4,8 +4,11 @@ A library is the block between "<!-- lib:NAME" and "<!-- /lib:NAME -->" in asset
 name it by the marker "<!-- lib:NAME -->". Every element of a library that has a data-box (x y width height, in
 design pixels, shadow included) is a component; these attributes, on it or on the library's <defs>, say more:
 
-  data-sheet="general"   the sprite sheet that it is packed into; none: only pages use it
+  data-sheet="general"   the sprite sheet that it is packed into (sheets.table says where it lies); without one, or
+                         with "none" in a library that names one, only pages use it
   data-image="PATH"      a picture file of its own instead, PATH without extension below the package
+  data-wrap="ball"       with data-image, a ball of radius 50 about 0 0: the file is the skin that code lays round it
+  data-among="PATH"      ball skins that lie together in this picture too, four beside each other
   data-size="w h"        a frame to stretch: its size without the shadow, which lies at the box's zero point
   data-cut="l t r b"     its four cut lines, as distances from the box's edges
   data-zoom="2"          texels for a design pixel
@@ -44,18 +47,20 @@ def filled(text, blocks):
     return MARKER.sub(lambda match: blocks[match.group(1)], text)
 
 
-def cached(text, options, suffix, make):
-    """The file that make(target) writes for this text; drawn once for all checkouts of this machine."""
+def cached(made_from, make, *suffixes):
+    """The files, one for each suffix, that make(file, ...) writes. made_from, whose repr counts, says all that they
+    depend on: they are made once for all checkouts of this machine."""
     home = pathlib.Path(os.environ.get("XDG_CACHE_HOME", pathlib.Path.home() / ".cache")) / "quorvel"
-    key = hashlib.sha256(repr((text, options)).encode()).hexdigest()
-    target = home / key[:2] / (key[2:32] + suffix)
-    if not target.exists():
-        target.parent.mkdir(parents=True, exist_ok=True)
-        handle, fresh = tempfile.mkstemp(suffix, dir=target.parent)
-        os.close(handle)
-        make(fresh)
-        os.replace(fresh, target)
-    return target
+    key = hashlib.sha256(repr(made_from).encode()).hexdigest()
+    targets = [home / key[:2] / (key[2:32] + suffix) for suffix in suffixes]
+    if not all(target.exists() for target in targets):
+        targets[0].parent.mkdir(parents=True, exist_ok=True)
+        with tempfile.TemporaryDirectory(dir=targets[0].parent) as folder:
+            fresh = [pathlib.Path(folder, "made" + suffix) for suffix in suffixes]
+            make(*fresh)
+            for made, target in zip(fresh, targets):
+                os.replace(made, target)
+    return targets
 
 
 def drawn(text, zoom, language="en"):
@@ -65,7 +70,7 @@ def drawn(text, zoom, language="en"):
         command = ["rsvg-convert", "--zoom", str(zoom), "--accept-language", language, "--output", fresh]
         subprocess.run(command, input=text, text=True, check=True)
 
-    return cached(text, (zoom, language), ".png", make)
+    return cached((text, (zoom, language)), make, ".png")[0]
 
 
 class Component:
@@ -77,8 +82,10 @@ class Component:
             return [float(part) for part in (element.get(key) or "").split()]
 
         self.name = name
-        self.sheet = None if element.get("data-image") else setting("data-sheet")
         self.image = element.get("data-image")
+        self.wrap = element.get("data-wrap")
+        self.among = element.get("data-among")
+        self.sheet = None if self.image or setting("data-sheet") == "none" else setting("data-sheet")
         self.zoom = float(setting("data-zoom", "2"))
         self.languages = setting("data-languages", "en").split()
         self.box = numbers("data-box")
@@ -103,6 +110,8 @@ class Library:
                 self.order[child.get("id")] = len(self.order)
                 for element in child.iter():
                     if element.get("id"):
+                        if element.get("id") in self.owner:
+                            raise SystemExit(f"assets/art: the id {element.get('id')} is there twice")
                         self.owner[element.get("id")] = child
                     if element.get("data-box"):
                         self.components.append(Component(element.get("id"), element, defs))

@@ -4,8 +4,9 @@ screen that never opens.
 
   check_names.py COMPILER PACKAGE
 
-Names are known by their form, wherever a string of the code holds one. One that ends in "_" is the beginning of names
-put together while the game runs: some name must begin so."""
+Names are known by their form, wherever a string of the code holds one. One that ends in "_", or that something is added
+to, is the beginning of names put together while the game runs: some name must begin so. What is added isn't looked
+at."""
 import pathlib
 import re
 import sys
@@ -40,13 +41,15 @@ def known(compiler, out):
 
 
 def asked(line):
-    """What a line of code asks for: (name, kind)."""
-    for string in STRING.findall(line.split("//")[0]):
+    """What a line of code asks for: (name, kind, whether it only begins so)."""
+    code = line.split("//")[0]
+    for found in STRING.finditer(code):
+        string, more = found.group(1), code.startswith(" +", found.end())
         for form, kind in FORMS:
-            if form.match(string):
-                yield EVENT.sub("", string), kind
+            if form.match(string) and not code.endswith("+ ", 0, found.start()):
+                yield EVENT.sub("", string), kind, more or string.endswith("_")
         for key in KEY.findall(string):
-            yield key, "text"
+            yield key, "text", key.endswith("_")
 
 
 def main(compiler, out):
@@ -57,8 +60,8 @@ def main(compiler, out):
             if file.suffix not in (".cpp", ".h"):
                 continue
             for number, line in enumerate(file.read_text().splitlines(), 1):
-                for name, kind in asked(line):
-                    if name in there[kind] or name.endswith("_") and any(one.startswith(name) for one in there[kind]):
+                for name, kind, begins in asked(line):
+                    if name in there[kind] or begins and any(one.startswith(name) for one in there[kind]):
                         continue
                     print(f"{file.relative_to(art.ROOT)}:{number}: the assets have no {kind} {name}")
                     faults += 1

@@ -139,9 +139,8 @@ class Film:
         return (f'<svg x="{place[0] * width:g}" y="{place[1] * height:g}" width="{width:g}" height="{height:g}" '
                 f'viewBox="{x:g} {y:g} {width:g} {height:g}" color="{self.color}">{shown}</svg>')
 
-    def cut(self, strip):
-        """The frames by name, out of the strip's picture; those that look the same are one picture."""
+    def places(self):
+        """Where the frames lie in the strip's picture, by name: left, top, right, bottom."""
         width, height = (round(side * self.zoom) for side in self.box[2:])
-        pictures = {(column, row): strip.crop((column * width, row * height, (column + 1) * width, (row + 1) * height))
-                    for column, row in self.frames.values()}
-        return {name: pictures[place] for name, place in self.frames.items()}
+        return {name: (column * width, row * height, (column + 1) * width, (row + 1) * height)
+                for name, (column, row) in self.frames.items()}

@@ -12,7 +12,6 @@ import hashlib
 import json
 import os
 import pathlib
-import re
 import shutil
 import subprocess
 import sys
@@ -22,22 +21,6 @@ import art
 
 ASSETS = art.ROOT / "assets"
 FONTS = pathlib.Path("/usr/share/fonts")
-SHEETS = {  # data-sheet in assets/art: the sheet's place in the package
-    "general": "ani/asset/general/spi/general_01",
-    "frames": "ani/asset/general/spi/frames_01",
-    "faces": "ani/asset/general/spi/faces_01",
-    "main": "ani/asset/main/spi/main_01",
-    "launcher": "launcher/spi/launcher_01",
-    "lounge": "ani/asset/general/spi/lounge_01",
-    "cities": "ani/asset/createrole/spi/createrole_01",
-    "host": "ani/asset/createrole/spi/host_01",
-    "cue_99": "ani/asset/dynamic/spi/cue_show/cue_99",
-    "cue_01": "ani/asset/dynamic/spi/cue_show/cue_01",
-    "cue_02": "ani/asset/dynamic/spi/cue_show/cue_02",
-    "equip_show_01": "ani/asset/system/cue/spi/equip_show_01",
-    "cue_system_01": "ani/asset/system/cue/spi/cue_system_01",
-    "cue_system_03": "ani/asset/system/cue/spi/cue_system_03",
-}
 
 
 def files_below(*folders):
@@ -99,102 +82,6 @@ class Package:
                 os.rmdir(path)
 
 
-def quoted(text):
-    return json.dumps(text, ensure_ascii=False)
-
-
-def entry(component, sheet=None, image=None):
-    """The picture's row in the list that the compiler reads; lengths in design pixels."""
-    row = [f"w={component.box[2]:g}", f"h={component.box[3]:g}"]
-    row += [f'sheet="{sheet}"'] if sheet else [f'image="{image}"']
-    if component.cut:
-        row.append("cut={%s}" % ",".join(f"{part:g}" for part in component.cut))
-    if component.size:
-        x, y, width, height = component.box
-        shadow = -x, -y, width + x - component.size[0], height + y - component.size[1]
-        row.append("shadow={%s}" % ",".join(f"{part:g}" for part in shadow))
-    return f"[{quoted(component.name)}]={{{','.join(row)}}},\n"
-
-
-def language_suffix(language):
-    """The base language of the package is Chinese; others are variants of its files."""
-    return "" if language == "zh" else "@(en-US)"
-
-
-def pictures(package, pool):
-    """Draws all components and pages; returns the list of pictures for the compiler."""
-    import motions
-    import sheets  # needs Pillow, which takes a while to load
-    from PIL import Image
-
-    library = art.Library()
-    wanted = [component for component in library.components if component.sheet or component.image]
-    rows, files, by_sheet = [], [], {}
-    # A sheet with words in it is there once for each language, and so is all else that lies in it.
-    languages = {component.sheet: component.languages for component in wanted if len(component.languages) > 1}
-    for component in wanted:
-        if component.sheet and component.sheet not in SHEETS:
-            raise SystemExit(f"assets/art: {component.name} names the sheet {component.sheet}, "
-                             "which tools/assets/package.py has no place for")
-        speaks = len(component.languages) > 1
-        for language in languages.get(component.sheet, component.languages):
-            picture = pool.submit(art.drawn, library.source(component), component.zoom, language if speaks else "en")
-            if component.sheet:
-                by_sheet.setdefault((component.sheet, language), []).append((component, picture))
-            else:
-                files.append((component.image + (language_suffix(language) if speaks else "") + ".png", picture))
-        if component.sheet:
-            rows.append(entry(component, sheet=f"res://{SHEETS[component.sheet]}.plist"))
-        else:
-            rows.append(entry(component, image=f"res://{component.image}.png"))
-
-    # Pages of their own, such as the rooms: pictures as large as the screen.
-    pages = []
-    for file in sorted((ASSETS / "art" / "scenes").glob("*.svg")):
-        text = file.read_text()
-        head = re.search(r"<svg[^>]*>", text).group(0)
-        width, height = (float(re.search(rf'\b{side}="([\d.]+)"', head).group(1)) for side in ("width", "height"))
-        zoom = float(re.search(r'data-zoom="([\d.]+)"', head).group(1))
-        name = re.search(r'data-image="([^"]+)"', head).group(1)
-        pages.append((file.stem, name, width, height, pool.submit(art.drawn, art.filled(text, library.blocks), zoom)))
-
-    def sheet_of(key):
-        name, language = key
-        target = package.path(SHEETS[name] + (language_suffix(language) if name in languages else ""))
-        sheets.write(target, {component.name + ".png": (Image.open(picture.result()).convert("RGBA"),
-                                                        component.box[2], component.box[3], not component.cut)
-                              for component, picture in by_sheet[key]})
-
-    def motion_of(film):
-        strip = Image.open(art.drawn(film.text, film.zoom)).convert("RGBA")
-        sheets.write(package.path(film.image), {name: (picture, film.box[2], film.box[3], True)
-                                                for name, picture in film.cut(strip).items()})
-        name = quoted(film.image.rsplit("/", 1)[-1])
-        return f'[{name}]={{sheet="res://{film.image}.plist",rate={film.rate:g}}},\n'
-
-    def page_of(page):
-        stem, name, width, height, picture = page
-        image = Image.open(picture.result())
-        if image.mode == "RGBA" and image.getextrema()[3][0] < 255:
-            file = package.path(name + ".png")
-            image.save(file)
-        else:
-            file = package.path(name + ".jpg")
-            image.convert("RGB").save(file, quality=93, subsampling=0)
-        sheets.describe(package.path(name + ".plist"), file.name, {stem + ".png": ((0, 0), image.size, width, height)})
-        return (f'[{quoted(stem)}]={{w={width:g},h={height:g},sheet="res://{name}.plist",'
-                f'file="res://{name}{file.suffix}"}},\n')
-
-    done = [pool.submit(sheet_of, key) for key in by_sheet]
-    listed = [pool.submit(page_of, page) for page in pages]
-    listed += [pool.submit(motion_of, film) for film in motions.films(library)]
-    for name, picture in files:
-        shutil.copyfile(picture.result(), package.path(name))
-    for one in done:
-        one.result()
-    return "{\n" + "".join(rows + [one.result() for one in listed]) + "}\n"
-
-
 def chinese_face(package, name):
     """Takes the one face that we use out of the collection that the system's package installs: a collection is a
     list of fonts that share their tables."""
@@ -243,8 +130,9 @@ def draw(package, stamp):
     if stamp.get("art") == now and all((package.out / name).exists() for name in stamp["drawn"]):
         package.kept.update(stamp["drawn"])
         return
-    with concurrent.futures.ThreadPoolExecutor(os.cpu_count()) as pool:
-        stamp["pictures"] = pictures(package, pool)
+    import pictures  # needs Pillow, which takes a while to load
+    with concurrent.futures.ThreadPoolExecutor(int(os.environ.get("QUORVEL_JOBS") or os.cpu_count())) as pool:
+        stamp["pictures"] = pictures.Drawing(package, pool).run()
     stamp["art"] = now
     stamp["drawn"] = [str(file.relative_to(package.fresh)) for file in files_below(package.fresh)]
 
@@ -266,6 +154,8 @@ def build(compiler, out, stamp):
             stamp["names"] = names.read_text().split()
             names.unlink()
             package.finish()
+        else:
+            stamp["art"] = ""  # new pictures have gone with the rest of it
         return made
     finally:
         shutil.rmtree(package.fresh, ignore_errors=True)

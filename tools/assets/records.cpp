@@ -16,14 +16,15 @@ void checkKeys(const std::string& text, const Texts& texts) {
     }
 }
 
-// {path = sheet, sprite = {frames}}, or {path = folder, sprite = {files}}.
+// {path = sheet, sprite = {frames}}, or {path = folder, sprite = {files}}; a folder ends in "/".
 void checkPictures(const Value& table, const Pictures& pictures) {
     const std::string& path = table["path"].text();
     for (int i = 1; i <= table["sprite"].size() && !path.empty(); ++i) {
-        const std::string& file = table["sprite"][i].text();
-        const DrawnPicture& picture = pictures.get(file.substr(0, file.rfind('.')));
-        if ((picture.sheet.empty() ? path + file : path) != picture.sheet + picture.image)
-            throw Fault(file + " lies in " + picture.sheet + picture.image, file);
+        const std::string& name = table["sprite"][i].text();
+        const DrawnPicture& picture = pictures.get(name.substr(0, name.rfind('.')));
+        const bool inFolder = path.ends_with('/');
+        const std::string& place = inFolder || picture.sheet.empty() ? picture.file : picture.sheet;
+        if (place != (inFolder ? path + name : path)) throw Fault(name + " lies in " + place, name);
     }
 }
 

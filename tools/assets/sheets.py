@@ -1,10 +1,16 @@
 """Packs pictures into sprite sheets: a PNG, and the property list that says where each frame lies in it."""
 import math
+import pathlib
+import shutil
+import typing
 
 from PIL import Image
 
+import art
+
 LARGEST = 2048  # texels; every phone's textures reach this far
 GAP = 2  # texels between frames, so that smooth sampling never meets a neighbour
+AIR = 9  # empty texels that stay above and below a frame: long edges that lie between pixels look cut without them
 
 
 def packed(sizes):
@@ -61,10 +67,10 @@ FRAME = """<key>%s</key><dict><key>frame</key><string>{{%d,%d},{%d,%d}}</string>
 
 
 def trimmed(image):
-    """The picture without its empty border, as much on one side as on the other, so that its centre stays."""
+    """The picture without most of its empty border, as much on one side as on the other, so that its centre stays."""
     middle = image.width // 2, image.height // 2
     left, top, right, bottom = image.getbbox() or middle + tuple(part + 1 for part in middle)
-    x, y = min(left, image.width - right), min(top, image.height - bottom)
+    x, y = min(left, image.width - right), max(0, min(top, image.height - bottom) - AIR)
     return image.crop((x, y, image.width - x, image.height - y))
 
 
@@ -80,27 +86,51 @@ def describe(target, picture, frames):
     target.write_text(PLIST % ("".join(rows), picture))
 
 
-def write(target, pictures):
-    """Writes target.png and target.plist from {frame name: (picture, width, height, whether to trim)}. Width and
-    height are design pixels: the frame is drawn at this size, however many texels it has. A picture that several
-    frames share lies there once."""
+class Frame(typing.NamedTuple):
+    """What a frame is made from. Width and height are design pixels: it is drawn at this size, however many texels
+    it has."""
+    picture: pathlib.Path
+    width: float
+    height: float
+    trim: bool
+    part: tuple = None  # of the picture: left, top, right, bottom
+
+    def image(self):
+        whole = Image.open(self.picture)
+        return (whole.crop(self.part) if self.part else whole).convert("RGBA")
+
+
+def write(target, frames):
+    """Writes target.png and target.plist from {name: frame}."""
+    def make(fresh_picture, fresh_list):
+        # Named as in the base language: the phone finds the picture of its own, by whatever way it is asked for.
+        pack(target.name, frames, fresh_picture, fresh_list, target.name.partition("@")[0] + ".png")
+
+    made_from = target.name, sorted(frames.items()), pathlib.Path(__file__).read_text()
+    for made in art.cached(made_from, make, ".png", ".plist"):
+        shutil.copyfile(made, target.with_name(target.name + made.suffix))
+
+
+def pack(name, frames, sheet_file, list_file, picture):
     images, first = {}, {}
-    for name, (picture, _, _, trim) in pictures.items():
-        if first.setdefault(id(picture), name) == name:
-            images[name] = trimmed(picture) if trim else picture
-    size, places = packed({name: image.size for name, image in images.items()})
+    for key, frame in frames.items():
+        # What several frames share lies there once.
+        if first.setdefault((frame.picture, frame.part), key) == key:
+            images[key] = frame.image()
+    whole = {key: image.size for key, image in images.items()}
+    images = {key: trimmed(image) if frames[key].trim else image for key, image in images.items()}
+    size, places = packed({key: image.size for key, image in images.items()})
     if max(size) > LARGEST:
-        raise SystemExit(f"assets/art: sheet {target.name} is {size[0]} x {size[1]} texels, over {LARGEST}: "
+        raise SystemExit(f"assets/art: sheet {name} is {size[0]} x {size[1]} texels, over {LARGEST}: "
                          "give some of its components another data-sheet")
     sheet = Image.new("RGBA", size)
-    for name, image in images.items():
-        sheet.paste(image, places[name])
-    frames = {}
-    for name, (whole, width, height, _) in pictures.items():
-        shown = first[id(whole)]
-        image = images[shown]
-        frames[name] = (places[shown], image.size, width, height, image.width * width / whole.width,
-                        image.height * height / whole.height)
-    sheet.save(target.with_name(target.name + ".png"), compress_level=6)
-    # Named as in the base language: the phone finds the picture of its own, by whatever way it is asked for.
-    describe(target.with_name(target.name + ".plist"), target.name.partition("@")[0] + ".png", frames)
+    for key, image in images.items():
+        sheet.paste(image, places[key])
+    sheet.save(sheet_file, compress_level=6)
+    rows = {}
+    for key, frame in frames.items():
+        shown = first[frame.picture, frame.part]
+        texels, (width, height) = images[shown].size, whole[shown]
+        rows[key] = (places[shown], texels, frame.width, frame.height, texels[0] * frame.width / width,
+                     texels[1] * frame.height / height)
+    describe(list_file, picture, rows)

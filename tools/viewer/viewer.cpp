@@ -3,23 +3,23 @@
 #include "engine/core/app.h"
 #include "engine/core/tabletext.h"
 #include "engine/io/files.h"
-#include "engine/view/animation.h"
 #include "engine/view/display.h"
+#include "engine/view/glyphs.h"
 #include "engine/view/hooks.h"
 #include "engine/view/particle.h"
 #include "engine/view/textkeys.h"
 #include "engine/view/ttffont.h"
 #include "framework/gameui/action.h"
-#include "framework/gameui/button.h"
 #include "framework/gameui/plain_widgets.h"
-#include "framework/gameui/switch.h"
 
+#include <algorithm>
 #include <filesystem>
-#include <fstream>
-#include <sstream>
+#include <iterator>
+#include <map>
 
 namespace {
-const char* const general = "res://ani/asset/general/spi/general_01.plist";
+// With one of these, what puts a layout somewhere is its sample, too.
+const char* const sampleFields[] = {"texts", "put", "rows", "show", "hide"};
 
 Value read(const std::string& uri) {
     std::string bytes, error;
@@ -30,11 +30,6 @@ Value read(const std::string& uri) {
     const Value table = evalTable(bytes, error);
     if (!error.empty()) viewHooks().warn(uri + ": " + error);
     return table.isTable() ? table : Value::of();
-}
-
-template <class F> void each(const Value& table, F f) {
-    if (table.isTable())
-        for (const auto& [name, value] : table.table()->fields()) f(name.text(), value);
 }
 } // namespace
 
@@ -79,9 +74,11 @@ bool Viewer::hasChanged() const {
 std::string Viewer::open() {
     if (agent_) agent_->remove();
     actions_.clear();
+    read_.clear();
     built_.remove();
     if (root_) root_->remove();
     display().clearStages();
+    display().glyphs->clear();
     display().newBgColorStage()->setMaskColor(Color::hex(0x12384F));
 
     texts_ = read(filter_.resolve("res://data/strings.scr").uri);
@@ -89,14 +86,7 @@ std::string Viewer::open() {
     const Value particles = read("res://data/programData/general/particleList.scr")[key_];
     if (uriOf(key_).empty() && particles.isNothing()) return "there is no layout " + key_;
     stamp_ = stampOf(uriOf(key_));
-    sample_ = Value::of();
-    if (std::ifstream file(samplePath_); file) {
-        std::ostringstream text;
-        text << file.rdbuf();
-        std::string error;
-        sample_ = evalTable(text.str(), error);
-        if (!error.empty()) return samplePath_ + ": " + error;
-    }
+    if (const std::string error = readSample(samplePath_, sample_); !error.empty()) return error;
 
     agent_ = app().root()->createAgent();
     if (particles.isTable()) {
@@ -113,7 +103,7 @@ std::string Viewer::open() {
         const Size size = display().getContentSize();
         root_->setPosition(size.width / 2, size.height / 2);
     }
-    built_ = build(key_, root_.get());
+    built_ = build(key_, root_.get(), sample_, sample_);
     if (!whole) { // widgets hang from their upper left corner, effects lie on their middle
         const Size size = built_.root->getSize();
         const Point anchor = built_.root->getAnchor();
@@ -122,87 +112,86 @@ std::string Viewer::open() {
     return {};
 }
 
-gameui::Built Viewer::build(const std::string& key, gameui::UIBase* father) {
-    gameui::loadCCBFile(uriOf(key));
-    gameui::Built built =
-        father ? gameui::newCCSNode(agent_, *father, uriOf(key)) : gameui::newCCSLayer(agent_, uriOf(key));
-    fill(built);
-    run(built, !father || father == root_.get() ? key : "act_");
+gameui::Built Viewer::build(const std::string& key, gameui::UIBase* father, const Value& how, const Value& outer) {
+    const std::string uri = uriOf(key);
+    if (read_.insert(uri).second) gameui::loadCCBFile(uri);
+    gameui::Built built = father ? gameui::newCCSNode(agent_, *father, uri) : gameui::newCCSLayer(agent_, uri);
+    const bool ownSample = std::any_of(std::begin(sampleFields), std::end(sampleFields),
+                                       [&](const char* field) { return how[field].isTable(); });
+    const Value& sample = ownSample ? how : outer;
+    pose(key, built, how, sample);
+    poseInner(*built.root, built.symbols, sample);
+    fill(built, sample);
     return built;
 }
 
-// A sample says what the game would do to the screen:
-//   texts = {txt_name = "Ann"}          bars = {nbar_loading = 0.5}      sizes = {s9_frame = {640, 380}}
-//   show, hide = {"area_phone"}         off = {"ckb_sound"}              pressed, disabled = {"btn_ok"}
-//   frame = 34                          of its clips, for a screen that doesn't open by a clip "..._in"
-//   put = {cont_icon = "ic_chip"}       a frame of the general sheet, "sheet uri#frame", or another layout;
-//                                       with a scale: {"ic_chip", 0.5}
-void Viewer::fill(const gameui::Tables& tables) {
-    const auto symbol = [&](const std::string& name) -> gameui::UIBase* {
-        return tables.symbols.has(name) ? &tables.symbols[name] : nullptr;
-    };
-    const auto list = [&](const char* field, auto f) {
-        for (int i = 1; i <= sample_[field].size(); ++i)
-            if (gameui::UIBase* widget = symbol(sample_[field][i].text())) f(*widget);
-    };
-    each(sample_["texts"], [&](const std::string& name, const Value& text) {
-        if (auto* label = dynamic_cast<gameui::Label*>(symbol(name))) label->setText(text.text());
-    });
-    each(sample_["bars"], [&](const std::string& name, const Value& part) {
-        if (auto* bar = dynamic_cast<gameui::LoadingBar*>(symbol(name))) bar->setPercent(part.number());
-    });
-    each(sample_["sizes"], [&](const std::string& name, const Value& size) {
-        if (gameui::UIBase* widget = symbol(name)) widget->setSize(size[1].number(), size[2].number());
-    });
-    each(sample_["put"], [&](const std::string& name, const Value& what) {
-        if (gameui::UIBase* widget = symbol(name))
-            put(*widget, what.isText() ? what.text() : what[1].text(), what[2].number(1));
-    });
-    list("show", [](gameui::UIBase& widget) { widget.show(); });
-    list("hide", [](gameui::UIBase& widget) { widget.hide(); });
-    list("off", [](gameui::UIBase& widget) {
-        if (auto* box = dynamic_cast<gameui::Switch*>(&widget)) box->setState(false);
-    });
-    list("disabled", [](gameui::UIBase& widget) {
-        if (auto* button = dynamic_cast<gameui::Button*>(&widget)) button->setEnabled(false);
-        if (auto* box = dynamic_cast<gameui::Switch*>(&widget)) box->setDisable();
-    });
-    list("pressed", [](gameui::UIBase& widget) {
-        if (auto* button = dynamic_cast<gameui::Button*>(&widget)) button->setSelected();
-    });
+std::unique_ptr<gameui::Action> Viewer::newAction(std::shared_ptr<const gameui::ActionData> data,
+                                                  const gameui::Symbols& symbols) {
+    return std::make_unique<gameui::Action>(agent_, std::move(data), symbols);
 }
 
-void Viewer::put(gameui::UIBase& place, const std::string& what, double scale) {
-    if (!uriOf(what).empty()) {
-        build(what, &place);
-        return;
-    }
-    const size_t hash = what.find('#');
-    const std::string sheet = hash == what.npos ? general : what.substr(0, hash);
-    const std::string frame = hash == what.npos ? what : what.substr(hash + 1);
-    const AnimationPtr pictures = Animation::newWithPlist(sheet, {}, Animation::Actions::single);
-    newImageRectWithAni(place.getNode(), pictures, frame + ".png")->setScale(scale, scale);
+namespace {
+using Clips = std::map<std::string, gameui::Clip, std::less<>>;
+
+// The first of the names that the layout has.
+Clips::const_iterator chosen(const Clips& clips, const std::vector<std::string>& names) {
+    for (const std::string& name : names)
+        if (const auto found = clips.find(name); found != clips.end()) return found;
+    return clips.end();
 }
 
-// Without a wish, dialogs stand open and effects run, also those put into a screen.
-void Viewer::run(const gameui::Built& built, const std::string& key) {
-    auto action = std::make_unique<gameui::Action>(agent_, built.actionData, built.symbols);
-    const auto& clips = built.actionData->trailers;
-    if (!clips.empty()) {
-        const bool chosen = clips.contains(clip_);
-        const auto first = chosen ? clips.find(clip_) : clips.begin();
-        const bool effect = key.starts_with("act_");
-        if (frame_ >= 0)
-            action->setCurrentFrame((chosen ? first->second.start : 0) + frame_);
-        else if (chosen || effect)
-            action->repeatAction(first->first);
-        else {
-            // The end of the clip that leads in, or what the sample says.
-            int open = first->second.end;
-            for (const auto& [name, clip] : clips)
-                if (name.ends_with("_in")) open = clip.end;
-            action->setCurrentFrame(sample_["frame"].number(open));
-        }
+std::vector<std::string> textsOf(const Value& list) {
+    std::vector<std::string> texts;
+    for (int i = 1; i <= list.size(); ++i) texts.push_back(list[i].text());
+    return texts;
+}
+} // namespace
+
+// Without a wish effects run, and everything else stands open.
+void Viewer::pose(const std::string& key, const gameui::Built& built, const Value& how, const Value& sample) {
+    const Clips& clips = built.actionData->trailers;
+    if (clips.empty()) return;
+    auto action = newAction(built.actionData, built.symbols);
+    const auto wished = chosen(clips, clips_);
+    const auto given = clips.find(how["clip"].text());
+    const auto ended = chosen(clips, textsOf(sample["clips"]));
+    const auto startOf = [&](auto clip) { return clip == clips.end() ? 0 : clip->second.start; };
+    if (frame_ >= 0 && (wished != clips.end() || key == key_))
+        action->setCurrentFrame(startOf(wished) + frame_);
+    else if (wished != clips.end())
+        action->repeatAction(wished->first);
+    else if (how["frame"].isNumber())
+        action->setCurrentFrame(startOf(given) + how["frame"].number());
+    else if (given != clips.end())
+        action->repeatAction(given->first);
+    else if (ended != clips.end())
+        action->setCurrentFrame(ended->second.end);
+    else if (key.starts_with("act_"))
+        action->repeatAction(clips.begin()->first);
+    else {
+        int open = clips.begin()->second.end;
+        for (const auto& [name, clip] : clips)
+            if (name.ends_with("_in")) open = clip.end;
+        action->setCurrentFrame(open);
     }
     actions_.push_back(std::move(action));
+}
+
+// Layouts that the layout itself names rest until code plays them.
+void Viewer::poseInner(gameui::UIBase& widget, const gameui::Symbols& symbols, const Value& sample) {
+    if (const auto* inner = dynamic_cast<gameui::CCSRoot*>(&widget); inner && inner->actionData()) {
+        const Clips& clips = inner->actionData()->trailers;
+        const auto wished = chosen(clips, clips_), ended = chosen(clips, textsOf(sample["clips"]));
+        if (wished != clips.end() || ended != clips.end()) {
+            auto action = newAction(inner->actionData(), symbols);
+            if (wished == clips.end())
+                action->setCurrentFrame(ended->second.end);
+            else if (frame_ >= 0)
+                action->setCurrentFrame(wished->second.start + frame_);
+            else
+                action->repeatAction(wished->first);
+            actions_.push_back(std::move(action));
+        }
+    }
+    for (const gameui::UIPtr& child : widget.getChilds()) poseInner(*child, symbols, sample);
 }

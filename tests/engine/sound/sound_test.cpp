@@ -132,7 +132,10 @@ TEST_CASE_FIXTURE(Fixture, "the pool plays what is prepared, more of it than it 
     CHECK(listen() == 0);
     pool->prepare("short");
     pool->prepare("short");
-    for (size_t i = 0; i < SoundPool::voices + 10; ++i) pool->play("short", 0.01);
+    for (size_t i = 0; i < SoundPool::voices + 10; ++i) {
+        pool->play("short", 0.01);
+        app.frame(0.001);
+    }
     CHECK(listen() > 0);
 
     // Unloading what is heard lets it ring out.
@@ -141,6 +144,21 @@ TEST_CASE_FIXTURE(Fixture, "the pool plays what is prepared, more of it than it 
     app.run(1);
     CHECK(listen() == 0);
     CHECK(told == std::vector<std::string>{"+short44100", "-short44100"});
+}
+
+TEST_CASE_FIXTURE(Fixture, "a sound that is played many times in a frame gets louder, but not so many times") {
+    auto pool = service.createPool();
+    pool->prepare("short");
+    const auto heard = [&](int times, double volume) {
+        for (int i = 0; i < times; ++i) pool->play("short", volume);
+        app.run(0.35);
+        const double peak = listen();
+        app.run(1);
+        return peak;
+    };
+    const double one = heard(1, 0.1), all = heard(22, 0.1);
+    CHECK(all > 1.3 * one);
+    CHECK(all < 9.5 * one);
 }
 
 TEST_CASE_FIXTURE(Fixture, "missing and broken files are silent, and told once") {

@@ -1,6 +1,7 @@
-// viewer KEY [--size 1136x640] [--lang en-US] [--clip NAME] [--frame N] [--sample FILE] [-o FILE.png]
+// viewer KEY [--size 1136x640] [--lang en-US] [--clip "NAME ..."] [--frame N] [--sample FILE] [-o FILE.png]
 //
-// In a window the layout is built again whenever its file changes. tools/view starts it with what it needs.
+// In a window the layout is built again whenever its file changes. tools/view starts it with what it needs. With a
+// picture it tells how many drawing calls that took.
 #include "engine/core/app.h"
 #include "engine/host/folders.h"
 #include "engine/host/host.h"
@@ -13,7 +14,9 @@
 #include <cstdio>
 #include <cstdlib>
 #include <fstream>
+#include <iterator>
 #include <map>
+#include <sstream>
 
 int main(int count, char** arguments) {
     std::map<std::string, std::string> options{{"--size", "1136x640"}, {"--lang", "en-US"}};
@@ -42,7 +45,8 @@ int main(int count, char** arguments) {
     });
 
     Viewer viewer(arguments[1], options["--lang"], options["--sample"]);
-    if (!options["--clip"].empty()) viewer.play(options["--clip"]);
+    std::istringstream clips(options["--clip"]);
+    viewer.play({std::istream_iterator<std::string>(clips), {}});
     if (!options["--frame"].empty()) viewer.stay(std::atoi(options["--frame"].c_str()));
     if (const std::string error = viewer.open(); !error.empty()) {
         std::fprintf(stderr, "%s\n", error.c_str());
@@ -58,6 +62,7 @@ int main(int count, char** arguments) {
     // Particles need some time to come; layouts stand at their frame from the start.
     const int frames = viewer.hasLayout() ? 3 : std::max(3, std::atoi(options["--frame"].c_str()));
     for (int i = 0; i < frames; ++i) host.step(1.0 / 60);
+    std::printf("%d drawing calls\n", host.display.canvas.statistics().calls);
     const std::string bytes = encodePng(host.display.capture());
     std::ofstream file(picture, std::ios::binary);
     file << bytes;
