@@ -66,12 +66,11 @@ void Net_newCue::reload(const Value& error, const Callback& callback) {
 }
 
 void Net_newCue::cueUpgrade(const std::string& cueId, int exp, Callback callback) {
-    sendRequest(
-        [this, callback = std::move(callback)](const Value& error, const Value& reply) {
-            if (error.truth()) return reload(error, callback);
-            if (callback) callback({}, reply);
-        },
-        "cue.cueLevelUp", Value::of({{"cueID", cueId}, {"exp", exp}}));
+    sendRequest(booked([this, callback = std::move(callback)](const Value& error, const Value& data) {
+                    if (error.truth()) return reload(error, callback);
+                    if (callback) callback({}, data);
+                }),
+                "cue.cueLevelUp", Value::of({{"cueID", cueId}, {"exp", exp}}));
 }
 
 void Net_newCue::advance(const std::string& cueId, Callback callback) {

@@ -3,6 +3,7 @@
 #include "framework/log/log_manager.h"
 #include "game/frame/pictures.h"
 #include "game/rules/cue_state.h"
+#include "game/session/booked.h"
 
 #include <algorithm>
 
@@ -47,12 +48,12 @@ void Net_props::getPropses(Callback callback) {
 }
 
 void Net_props::use(const char* cmd, const Value& args, Callback callback) {
-    sendRequest(
-        [this, callback = std::move(callback)](const Value& error, const Value& reply) {
-            if (callback) callback(error, reply["data"]);
-            if (!error.truth()) updataBackPackStatus();
-        },
-        cmd, args);
+    sendRequest(booked(std::move(callback),
+                       [this](const Value& data) {
+                           removePropsByIdx(equipIndex(data["propsIndex"]));
+                           updataBackPackStatus();
+                       }),
+                cmd, args);
 }
 
 void Net_props::put(const PropPtr& prop) {

@@ -46,8 +46,8 @@ class Net_props : public GameNet {
 
     void getPropses(Callback callback);
 
-    // As the part of each command says: `index` 0 takes any stack of the kind `indexType`, and the reply's
-    // `propsIndex` is the one that it took: remove it then.
+    // `index` 0 takes any stack of the kind `indexType`. What was used has left the backpack when the callback
+    // comes, and what it brought is booked: see booked.h.
     void useProps(const Value& args, Callback callback) { use("props.useProps", args, std::move(callback)); }
     void usePhoneCard(const Value& args, Callback callback) {
         use("props.usePropsPrepaiedCard", args, std::move(callback));

@@ -4,6 +4,7 @@
 #include "game/session/booked.h"
 #include "game/session/config_reward.h"
 #include "game/session/net_famousnewzel.h"
+#include "game/session/user_info.h"
 
 namespace {
 // Records of a list of ids, or of rows with `id` and `time`. Ids that this build doesn't know are left out.
@@ -68,8 +69,13 @@ void Net_shop::getExchangeHistory(Callback callback) {
 
 void Net_shop::grandExchange(const std::string& exchangeId, Callback callback) {
     sendRequest(
-        [callback = std::move(callback)](const Value& error, const Value& reply) {
-            if (!error.truth()) Config_reward::bookReward(reply["reward"]);
+        [exchangeId, callback = std::move(callback)](const Value& error, const Value& reply) {
+            if (!error.truth()) {
+                // Its reply tells no totals.
+                const Value& price = records::byID(exchangeId)["basicData"]["price"];
+                userInfo().testAddCurrency(price[1].text(), -price[2].number());
+                Config_reward::bookReward(reply["reward"]);
+            }
             if (callback) callback(error, reply);
         },
         "shop.masterTicketExchange", Value::of({{"exchangeID", exchangeId}}));

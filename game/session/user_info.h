@@ -91,7 +91,7 @@ class UserInfo : public GameNet {
     void setHeadID(const std::string& id); // silent: who lets the player choose raises evHead
     void getStatInfo(Done done) { ask("userProfile.getStatInfo", {}, std::move(done)); }
     void getTitleRole(Done done); // four title ids
-    void getDailyReward(Done done) { ask("userProfile.dailyRewards", Value::of(), std::move(done)); }
+    void getDailyReward(Done done);
     void getCurServerTime(Done done);      // milliseconds since 1970
     void getVipExpirationDate(Done done);  // hours left
     void getCardExpirationDate(Done done); // hours left of the month card

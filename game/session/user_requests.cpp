@@ -5,8 +5,10 @@
 static constexpr double msInHour = 3600000;
 
 void UserInfo::rename(const char* cmd, const std::string& nickname, Done done) {
-    ask(cmd, Value::of({{"nickname", nickname}}), std::move(done),
-        [this, nickname](const Value&) { set("nickname", nickname); });
+    ask(cmd, Value::of({{"nickname", nickname}}), std::move(done), [this, nickname](const Value& reply) {
+        set("nickname", nickname);
+        updateUserInfo(reply["data"]);
+    });
 }
 
 void UserInfo::setNickname(const std::string& nickname, Done done) {
@@ -37,6 +39,11 @@ void UserInfo::setHeadID(const std::string& id) {
 void UserInfo::setLocation(const std::string& location) {
     set("location", location);
     ask("userProfile.setLocation", Value::of({{"location", location}}), nullptr);
+}
+
+void UserInfo::getDailyReward(Done done) {
+    ask("userProfile.dailyRewards", Value::of(), std::move(done),
+        [this](const Value& reply) { updateUserInfo(reply["data"]); });
 }
 
 void UserInfo::getTitleRole(Done done) {

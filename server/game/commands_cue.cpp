@@ -1,19 +1,14 @@
 // Cues and the equipment that they wear.
 #include "game/rules/first_cue.h"
-#include "server/game/server.h"
+#include "server/game/rewards.h"
 
 namespace {
 
 Value cue(const std::string& id, int level, int exp) {
-    return Value::of({{"id", id},
-                      {"lv", level},
-                      {"exp", exp},
-                      {"quality", 1},
-                      {"star", 0},
-                      {"sTec", 0},
-                      {"equips", Value::list({0, 0, 0, 0, 0, 0})},
-                      {"tecPortion", Value::of()},
-                      {"advance", Value::of()}});
+    const Value made = newCue(id);
+    made.set("lv", level);
+    made.set("exp", exp);
+    return made;
 }
 
 // A plain piece of equipment, unworn: "12103000" is quality 1, a piece of equipment, part 3.
@@ -29,7 +24,8 @@ Value addPiece(const Value& owned, int part) {
     return piece;
 }
 
-// Unworn equipment of the simplest kind for each of the six parts that none is left for. Gives what was added.
+// Unworn equipment of the simplest kind for each of the six parts that none is left for. Gives what was
+// added.
 Value addBasePieces(const Value& owned) {
     const Value added = Value::of();
     bool has[7] = {};

@@ -1,17 +1,19 @@
+// What players say of themselves: names, heads, where they are; and what their day brings.
 #include "game/rules/nickname.h"
-#include "server/game/server.h"
+#include "game/rules/prices.h"
+#include "server/game/names.h"
+#include "server/game/rewards.h"
 
 namespace {
 
 Value setNickname(Request& request) {
-    Players& players = request.server.players;
-    const std::string& name = request.args["nickname"].text();
-    if (const auto verdict = nickname::check(name); verdict != nickname::good) return failed(verdict);
-    const Player* owner = players.named("nickname", name);
-    if (owner && owner != request.player) return failed(nickname::taken);
-    players.setName(*request.player, "nickname", name);
-    request.player->info().set("nickname", name);
-    return withData(Value::of({{"nickname", name}}));
+    // Free until the player has gone on from the naming.
+    const bool isNamed = request.player->info()["guide"]["17097001"].truth();
+    return rename(request, request.args["nickname"].text(), isNamed);
+}
+
+Value resetNickName(Request& request) {
+    return rename(request, request.args["nickname"].text(), true);
 }
 
 Value setInitialCue(Request& request) {
@@ -24,7 +26,105 @@ Value setInitialCue(Request& request) {
     return failed(errors::badArguments);
 }
 
+Value setHeadIcon(Request& request) {
+    const Value& id = request.args["commodityCode"];
+    const Value& choice = records::table("global.idIndex.headIcon");
+    for (int i = 1; i <= choice.size(); ++i)
+        if (choice[i][1] == id) {
+            request.player->info().set("head", id);
+            return done();
+        }
+    return failed(errors::badArguments);
+}
+
+Value setLocation(Request& request) {
+    const std::string& location = request.args["location"].text();
+    if (location.size() > 100) return failed(errors::badArguments);
+    request.player->info().set("location", location);
+    return done();
+}
+
+// One of the voices that new players may choose from.
+Value setInitialTalkPack(Request& request) {
+    const Value& id = request.args["talkPackID"];
+    const Value& choice = records::table("global.idIndex.initialTalkPack");
+    for (int i = 1; i <= choice.size(); ++i)
+        if (choice[i][1] == id && request.player->info()["talkPacks"].size() == 0) {
+            request.player->info()["talkPacks"].add(id);
+            return done();
+        }
+    return failed(errors::badArguments);
+}
+
+// Marks of what was done for the first time; few, and named by the client.
+Value setGAMessage(Request& request) {
+    const std::string& mark = request.args["GAId"].text();
+    const Value marks = request.player->info()["GAList"];
+    if (mark.empty() || mark.size() > 64 || marks.table()->fields().size() >= 200)
+        return failed(errors::badArguments);
+    marks.set(mark, true);
+    return done();
+}
+
+Value getTodayBuyTimes(Request& request) {
+    const Value info = request.player->info();
+    return withData(Value::of({{"todayBuyChipTimes", info["todayBuyChipTimes"]},
+                               {"todayBuyTicketTimes", info["todayBuyTicketTimes"]}}));
+}
+
+Value getServerNowtime(Request&) {
+    return Value::of({{"nowTime", serverNow()}});
+}
+
+// Once a day; asked again, it only tells what the player has.
+Value dailyRewards(Request& request) {
+    const Player& player = *request.player;
+    const Value dates = player.part("dates");
+    if (dates["dailyReward"].whole() != serverDay()) {
+        dates.set("dailyReward", serverDay());
+        const Value& brings = records::table("global.loginReward");
+        for (const char* currency : {"chip", "piece", "gem"})
+            if (const int amount = brings[currency].whole()) give(player, {currency, "", "", amount, true});
+        player.info().set("isDailyRewards", true);
+    }
+    return withData(withTotals(player));
+}
+
+// Days and weeks in which something was done last.
+Value noDates() {
+    return Value::of();
+}
+
+// A new day has begun since the player was here: its counts begin anew.
+void entered(GameServer&, const Player& player) {
+    const Value dates = player.part("dates"), info = player.info();
+    if (dates["day"].whole() == serverDay()) return;
+    dates.set("day", serverDay());
+    for (const char* count : {"todayBuyChipTimes", "todayBuyTicketTimes", "liveness"}) info.set(count, 0);
+    for (const char* flag : {"isDailyRewards", "isMonthSignIn", "isWeekSignIn", "todayIsGet"})
+        info.set(flag, false);
+    info.set("clubBattle", Value::of());
+}
+
 } // namespace
+
+Value rename(Request& request, const std::string& name, bool isPaid) {
+    Players& players = request.server.players;
+    const Player& player = *request.player;
+    if (const auto verdict = nickname::check(name); verdict != nickname::good) return failed(verdict);
+    const Player* owner = players.named("nickname", name);
+    if (owner && owner != request.player) return failed(nickname::taken);
+    if (isPaid) {
+        if (player.part("dates")["rename"].whole() == serverWeek()) return failed(nickname::tooOften);
+        const auto& [currency, amount] = servicePrice(services::newName).at(1);
+        if (!pay(player, currency, amount)) return failed(nickname::tooExpensive);
+        player.part("dates").set("rename", serverWeek());
+    }
+    players.setName(player, "nickname", name);
+    player.info().set("nickname", name);
+    return withData(isPaid ? withTotals(player, Value::of({{"nickname", name}}))
+                           : Value::of({{"nickname", name}}));
+}
 
 Feature featureOf_profile() {
     return {
@@ -32,7 +132,17 @@ Feature featureOf_profile() {
             {
                 {"userProfile.setNickname", setNickname},
                 {"userProfile.testSetGMNickName", setNickname},
+                {"userProfile.resetNickName", resetNickName},
                 {"userProfile.setInitialCue", setInitialCue},
+                {"userProfile.setHeadIcon", setHeadIcon},
+                {"userProfile.setLocation", setLocation},
+                {"userProfile.setInitialTalkPack", setInitialTalkPack},
+                {"userProfile.setGAMessage", setGAMessage},
+                {"userProfile.getTodayBuyTimes", getTodayBuyTimes, Command::asks},
+                {"userProfile.getServerNowtime", getServerNowtime, Command::asks},
+                {"userProfile.dailyRewards", dailyRewards},
             },
+        .parts = {{"dates", noDates}},
+        .entered = entered,
     };
 }

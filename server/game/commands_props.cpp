@@ -1,4 +1,8 @@
-#include "server/game/server.h"
+// The backpack of props, and what they are good for.
+#include "game/rules/cue_state.h"
+#include "server/game/chests.h"
+#include "server/game/names.h"
+#include "server/game/rewards.h"
 
 namespace {
 
@@ -6,8 +10,92 @@ Value getPropsBackPack(Request& request) {
     return withData(Value::of({{"propsBackPack", request.player->part("props")}}));
 }
 
+const std::string& itemAt(const Player& player, const std::string& indexType, int64_t index) {
+    static const std::string none;
+    for (const Value& stack : player.part("props").table()->list())
+        if (stack["indexType"].text() == indexType && (!index || equipIndex(stack["index"]) == index))
+            return stack["itemID"].text();
+    return none;
+}
+
+Value openBox(Request& request, const std::string& item) {
+    return withData(
+        Value::of({{"reward", giveRewards(*request.player, records::byID(item)["goodsData"]["reward"])}}));
+}
+
+Value changeName(Request& request, const std::string&) {
+    return rename(request, request.args["nickname"].text(), false);
+}
+
+Value takeVoice(Request& request, const std::string&) {
+    const Value& goods = records::byID(request.args["shopId"].text());
+    if (goods["basicData"]["indexType"].text() != "talkPack") return failed(errors::badArguments);
+    const Value reward = giveRewards(*request.player, goods["goodsData"]["reward"]);
+    return withData(
+        Value::of({{"reward", reward}, {"talkPacks", request.player->info()["talkPacks"].clone()}}));
+}
+
+template <int chest> Value openWithTicket(Request& request, const std::string&) {
+    return withData(openChest(*request.player, chests[chest - 1]));
+}
+
+// What becomes of one of that kind. A refusal leaves it in the backpack.
+struct Use {
+    const char* indexType;
+    Value (*use)(Request& request, const std::string& item);
+};
+constexpr Use uses[] = {
+    {"giftBox", openBox},
+    {"renameCard", changeName},
+    {"voiceTicket", takeVoice},
+    {"bronzeLottery", openWithTicket<1>},
+    {"silverLottery", openWithTicket<2>},
+    {"goldenLottery", openWithTicket<3>},
+};
+
+Value useProps(Request& request) {
+    const Player& player = *request.player;
+    const std::string& kind = request.args["indexType"].text();
+    const int64_t index = equipIndex(request.args["index"]);
+    const std::string item = itemAt(player, kind, index);
+    if (item.empty()) return failed(errors::noProp);
+    for (const Use& one : uses)
+        if (kind == one.indexType) {
+            const Value reply = one.use(request, item);
+            if (reply["err"].isNothing()) reply["data"].set("propsIndex", takeProp(player, kind, index));
+            return reply;
+        }
+    return failed(errors::notHere);
+}
+
+// The credit itself would be another company's to send.
+Value usePropsPrepaiedCard(Request& request) {
+    const std::string& phone = request.args["phoneNumber"].text();
+    if (phone.size() < 6 || phone.size() > 20 || phone.find_first_not_of("+0123456789") != phone.npos)
+        return failed(errors::badArguments);
+    const int64_t taken = takeProp(*request.player, "item", equipIndex(request.args["index"]));
+    return taken ? withData(Value::of({{"propsIndex", taken}})) : failed(errors::noProp);
+}
+
+Value noProps() {
+    return Value::of();
+}
+
+// Something of each kind.
+void grow(const Player& player) {
+    for (const char* id : {"15801007", "15801008", "15802002"}) give(player, {"goods", id, "", 4, false});
+}
+
 } // namespace
 
 Feature featureOf_props() {
-    return {.commands = {{"props.getPropsBackPack", getPropsBackPack, Command::asks}}};
+    return {
+        .commands =
+            {
+                {"props.getPropsBackPack", getPropsBackPack, Command::asks},
+                {"props.useProps", useProps},
+                {"props.usePropsPrepaiedCard", usePropsPrepaiedCard},
+            },
+        .parts = {{"props", noProps, grow}},
+    };
 }

@@ -1,0 +1,176 @@
+#include "game/rules/vip.h"
+
+#include "engine/core/app.h"
+#include "server/game/rewards.h"
+#include "server/game/vip.h"
+
+#include <algorithm>
+
+namespace {
+
+constexpr const char* monthCard = "16301001";
+
+int levelOf(int yuan) {
+    int level = 0;
+    while (yuan > 0 && level < VipRecord::highest && record<VipRecord>(vipID(level + 1)).cash <= yuan)
+        ++level;
+    return level;
+}
+
+const VipRecord* rulesOf(const Player& player) {
+    const int level = vipLevelOf(player);
+    return level ? &record<VipRecord>(vipID(level)) : nullptr;
+}
+
+Value giveRows(const Player& player, const std::vector<RewardRow>& rows) {
+    const Value all = Value::of();
+    for (const RewardRow& row : rows)
+        for (const Value& entry : giveReward(player, row.rewardId, row.num).table()->list()) all.add(entry);
+    return all;
+}
+
+Value getLv(Request& request) {
+    return withData(Value::of({{"vipLv", vipLevelOf(*request.player)}}));
+}
+
+Value getTotalRecharge(Request& request) {
+    return withData(Value::of({{"totalRecharge", request.player->part("vip")["total"].whole()}}));
+}
+
+bool isDailyOpen(const Player& player) {
+    return rulesOf(player) && player.part("dates")["vipDaily"].whole() != serverDay();
+}
+
+Value getVipDailyRewardStatus(Request& request) {
+    return withData(Value::of({{"status", isDailyOpen(*request.player) ? "valid" : "invalid"}}));
+}
+
+Value getVipDailyReward(Request& request) {
+    const Player& player = *request.player;
+    if (!isDailyOpen(player)) return failed(errors::takenAlready);
+    player.part("dates").set("vipDaily", serverDay());
+    return withData(withTotals(player, Value::of({{"reward", giveRows(player, rulesOf(player)->daily)}})));
+}
+
+bool isLevelOpen(const Player& player, int level) {
+    return level >= 1 && level <= levelOf(player.part("vip")["total"].whole()) &&
+           !player.part("vip")["claimed"][std::to_string(level)].truth();
+}
+
+Value rewardInfoByLv(Request& request) {
+    const bool isOpen = isLevelOpen(*request.player, request.args["vipLv"].whole());
+    return withData(Value::of({{"status", isOpen ? "valid" : "invalid"}}));
+}
+
+// Claimed again after each purchase: a second time brings nothing, and is no error.
+Value getReward(Request& request) {
+    const Player& player = *request.player;
+    const int level = request.args["vipLv"].whole();
+    if (!isLevelOpen(player, level)) return withData(Value::of());
+    player.part("vip")["claimed"].set(std::to_string(level), true);
+    const VipRecord& rules = record<VipRecord>(vipID(level));
+    const Value cue = giveRows(player, rules.cue), first = giveRows(player, rules.first);
+    return withData(withTotals(player, Value::of({{"reward", cue}, {"firstReward", first}})));
+}
+
+// What the house gives back at its door, once a day.
+Value resComplement(Request& request) {
+    const Player& player = *request.player;
+    const VipRecord* rules = rulesOf(player);
+    if (!rules || rules->complement.second <= 0 || player.part("dates")["vipBack"].whole() == serverDay())
+        return withData(Value::of());
+    player.part("dates").set("vipBack", serverDay());
+    const auto& [currency, amount] = rules->complement;
+    give(player, {currency, "", "", amount, true});
+    return withData(withTotals(player, Value::of({{"type", currency}, {"num", amount}})));
+}
+
+double left(const Player& player, const char* what) {
+    return std::max(0.0, player.part("ends")[what].number() - serverNow());
+}
+
+Value vipExpirationDate(Request& request) {
+    return Value::of({{"time", left(*request.player, "vip")}});
+}
+
+Value cardExpirationDate(Request& request) {
+    const Player& player = *request.player;
+    return Value::of({{"cardTime", left(player, "card")},
+                      {"todayIsGet", player.part("dates")["card"].whole() == serverDay()},
+                      {"giftCardDayTime", player.part("ends")["card"].number()}});
+}
+
+Value getMonthCardDailyReward(Request& request) {
+    const Player& player = *request.player;
+    if (left(player, "card") <= 0 || player.part("dates")["card"].whole() == serverDay())
+        return failed(errors::takenAlready);
+    player.part("dates").set("card", serverDay());
+    player.info().set("todayIsGet", true);
+    const Value& daily = records::byID(monthCard)["goodsData"]["dailyReward"];
+    return Value::of({{"reward", giveRewards(player, daily)}});
+}
+
+Value getGiftActivitiesStatus(Request& request) {
+    return withData(request.player->info()["yearGiftStatus"]);
+}
+
+// Days of VIP run out while the player is here, too.
+void endVip(GameServer& server, const std::string& uid) {
+    const Player* player = server.players.find(uid);
+    if (!player || left(*player, "vip") > 0 || levelOf(player->part("vip")["total"].whole())) return;
+    player->info().set("vipLv", 0);
+    if (server.players.save()) server.push(uid, "vipHander.pushVipStatus", Value::of());
+}
+
+void entered(GameServer& server, const Player& player) {
+    const Value info = player.info();
+    info.set("vipLv", vipLevelOf(player));
+    if (player.part("dates")["vipVideos"].whole() != serverDay()) {
+        player.part("dates").set("vipVideos", serverDay());
+        const VipRecord* rules = rulesOf(player);
+        info["vipInfo"].set("masterTimes", rules ? rules->videoTimes : 0);
+    }
+    if (const double rest = left(player, "vip"); rest > 0)
+        server.agent->after(rest / 1000 + 1, [&server, uid = player.uid] { endVip(server, uid); });
+}
+
+Value fresh() {
+    return Value::of({{"total", 0}, {"claimed", Value::of()}});
+}
+
+void grow(const Player& player) {
+    player.part("vip").set("total", 98);
+}
+
+} // namespace
+
+void countPaid(const Player& player, int yuan) {
+    const Value vip = player.part("vip");
+    vip.set("total", vip["total"].whole() + yuan);
+    player.info().set("vipLv", vipLevelOf(player));
+}
+
+int vipLevelOf(const Player& player) {
+    return std::max(levelOf(player.part("vip")["total"].whole()), left(player, "vip") > 0 ? 1 : 0);
+}
+
+Feature featureOf_vip() {
+    return {
+        .commands =
+            {
+                {"vip.getLv", getLv, Command::asks},
+                {"vip.getTotalRecharge", getTotalRecharge, Command::asks},
+                {"vip.getVipDailyRewardStatus", getVipDailyRewardStatus, Command::asks},
+                {"vip.getVipDailyReward", getVipDailyReward},
+                {"vip.rewardInfoByLv", rewardInfoByLv, Command::asks},
+                {"vip.getReward", getReward},
+                {"vip.resComplement", resComplement},
+                {"vipHander.vipExpirationDate", vipExpirationDate, Command::asks},
+                {"cardHander.cardExpirationDate", cardExpirationDate, Command::asks},
+                {"reward.getMonthCardDailyReward", getMonthCardDailyReward},
+                {"giftActivities.getGiftActivitiesStatus", getGiftActivitiesStatus, Command::asks},
+            },
+        .parts = {{"vip", fresh, grow}},
+        .entered = entered,
+    };
+}

@@ -1,0 +1,51 @@
+// What players gain and pay on the server. Each function books at once; the request that calls it is saved as
+// a whole.
+//
+//     if (!pay(player, "gem", price)) return tooFew("gem");
+//     return withData(withTotals(player, Value::of({{"reward", giveReward(player, "16002601")}})));
+#pragma once
+
+#include "game/rules/levels.h"
+#include "game/rules/rewards.h"
+#include "server/game/server.h"
+
+namespace errors {
+constexpr int tooFewPieces = 130104;
+constexpr int cueAtLimit = 130105; // of its quality's levels
+constexpr int tooFewChips = 130106;
+constexpr int tooFewGems = 130107;
+constexpr int tooFewTickets = 130108;
+constexpr int noProp = 130109;       // none of that kind is in the backpack
+constexpr int takenAlready = 130110; // bought, or claimed
+} // namespace errors
+
+// Draws what the reward gives, so many times, and books it. Gives the entries for the reply's `reward`.
+Value giveReward(const Player& player, const std::string& rewardID, int times = 1);
+// Several rewards: rows with a `rewardId` and perhaps a `num`, as records have them.
+Value giveRewards(const Player& player, const Value& rows);
+// One thing that is known already: a currency ("chip", 500), or an item by its id.
+Value give(const Player& player, const Given& given);
+
+// False when the player hasn't got so much; then nothing is taken. Amounts below 0 are never paid.
+bool pay(const Player& player, const std::string& currency, int amount);
+// The refusal that tells what is missing.
+Value tooFew(const std::string& currency);
+// Adds to a reply's data what the player has now of the currencies: the client takes them over.
+Value withTotals(const Player& player, const Value& data = Value::of());
+
+// What the client reckons by itself when a match has ended.
+void gainExp(const Player& player, MatchSystem system, int level, bool isWon);
+
+// A match has ended: the bonuses of the player's cue may be asked for, once, by the id of its room or stage.
+void earnsByCue(const Player& player, const std::string& levelID);
+// A cue as the server keeps a new one.
+Value newCue(const std::string& id);
+
+// Takes one of a stack of props; its number, or 0 when there is none left. `index` 0 is any of that kind.
+int64_t takeProp(const Player& player, const std::string& indexType, int64_t index = 0);
+
+// The moment of the server's clock, in milliseconds, and the number of its day and week; these end at its
+// midnight.
+double serverNow();
+int serverDay();
+int serverWeek();

@@ -1,0 +1,9 @@
+// VIP levels, which are reached by what was paid in all, and days of VIP that rewards bring.
+#pragma once
+
+#include "server/game/players.h"
+
+// The player has paid so much more, in yuan.
+void countPaid(const Player& player, int yuan);
+// From 0 to 10.
+int vipLevelOf(const Player& player);
