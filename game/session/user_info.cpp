@@ -9,8 +9,6 @@
 #include <algorithm>
 
 namespace {
-constexpr double hour = 3600000; // milliseconds
-
 void tell(const Event<double>& event, const Value& value) {
     event(value.number(value.truth() ? 1 : 0));
 }
@@ -45,7 +43,7 @@ struct Field {
     double unit = 0;      // of an amount that is earned or spent; 0 when it never is
     void (*raise)(UserInfo&, const Value&) = nullptr;
 };
-constexpr Field fields[] = {
+constexpr Field bookedFields[] = {
     {"gem", true, 1, raise<&UserInfo::evGem>},
     {"chip", true, 1, raise<&UserInfo::evChip>},
     {"ticket", true, 1, raise<&UserInfo::evTicket>},
@@ -74,8 +72,8 @@ constexpr Field fields[] = {
     {"todayIsGet", false, 0, raise<&UserInfo::evGiftCardReward>},
 };
 
-const Field* field(std::string_view key) {
-    for (const Field& one : fields)
+const Field* bookedField(std::string_view key) {
+    for (const Field& one : bookedFields)
         if (one.key == key) return &one;
     return nullptr;
 }
@@ -107,7 +105,7 @@ void UserInfo::getInfo(Done done) {
                  {"clubBattle", "ownedBackPack", "giftPackStatus", "yearGiftStatus", "guide"})
                 if (!info_[table].isTable()) info_.set(table, Value::of());
             for (const char* time : {"vipDay", "cardTime"})
-                if (reply[time].isNumber()) info_.set(time, reply[time].number() / hour);
+                if (reply[time].isNumber()) info_.set(time, reply[time].number() / millisecondsOfHour);
             if (info_["uid"].isNothing()) info_.set("uid", getUid());
             done({}, {});
         },
@@ -129,18 +127,18 @@ void UserInfo::set(std::string_view key, const Value& value) {
     const bool isTooLow = key == "grandScore" && value.number() < 0;
     const Value kept = isTooLow ? Value(0) : value;
     info_.set(key, kept);
-    const Field* known = field(key);
+    const Field* known = bookedField(key);
     if (known && known->raise) known->raise(*this, kept);
     if (const auto found = changed_.find(key); found != changed_.end()) found->second(kept);
 }
 
 void UserInfo::updateUserInfo(const Value& totals) {
-    for (const Field& one : fields)
+    for (const Field& one : bookedFields)
         if (const Value& total = totals[one.key]; one.isTotal && !total.isNothing()) set(one.key, total);
 }
 
 void UserInfo::testAddCurrency(std::string_view key, double amount) {
-    const Field* known = field(key);
+    const Field* known = bookedField(key);
     if (key == "vipLv")
         set(key, amount); // a reward gives a level, not some more of them
     else if (known && known->unit != 0)

@@ -15,6 +15,8 @@
 #include <string>
 #include <string_view>
 
+constexpr double millisecondsOfHour = 3600000; // the server counts in these, the record in hours
+
 // The server owns the record; "user.getInfo" fills it, and whatever a reply changes is booked here before any
 // screen hears of it. There is one as long as the player stays; the next one's begins empty.
 class UserInfo : public GameNet {

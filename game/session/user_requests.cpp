@@ -2,8 +2,6 @@
 #include "game/base/config.h"
 #include "game/session/user_info.h"
 
-static constexpr double msInHour = 3600000;
-
 void UserInfo::rename(const char* cmd, const std::string& nickname, Done done) {
     ask(cmd, Value::of({{"nickname", nickname}}), std::move(done), [this, nickname](const Value& reply) {
         set("nickname", nickname);
@@ -61,7 +59,7 @@ void UserInfo::getCurServerTime(Done done) {
 void UserInfo::getVipExpirationDate(Done done) {
     sendRequest(
         [this, done = std::move(done)](const Value& error, const Value& reply) {
-            info_.set("vipDay", reply["time"].number() / msInHour);
+            info_.set("vipDay", reply["time"].number() / millisecondsOfHour);
             if (done) done(error, error.truth() ? Value() : info_["vipDay"]);
         },
         "vipHander.vipExpirationDate");
@@ -70,7 +68,7 @@ void UserInfo::getVipExpirationDate(Done done) {
 void UserInfo::getCardExpirationDate(Done done) {
     sendRequest(
         [this, done = std::move(done)](const Value& error, const Value& reply) {
-            info_.set("cardTime", reply["cardTime"].number() / msInHour);
+            info_.set("cardTime", reply["cardTime"].number() / millisecondsOfHour);
             if (!error.truth())
                 for (const char* key : {"todayIsGet", "giftCardDayTime"}) info_.set(key, reply[key]);
             if (done) done(error, error.truth() ? Value() : info_["cardTime"]);

@@ -1,7 +1,7 @@
 // The player's record, which the client reads at its start, by the client's own names.
 #include "engine/core/app.h"
 #include "game/rules/first_cue.h"
-#include "server/game/server.h"
+#include "server/game/counts.h"
 
 #include <cmath>
 
@@ -18,13 +18,8 @@ Value getInfo(Request& request) {
     info.set("vipDay", std::max(0.0, ends["vip"].number() - now()));
     info.set("cardTime", std::max(0.0, ends["card"].number() - now()));
     info.set("giftCardDayTime", ends["card"].number());
-    // The lobby shows these counts and doesn't ask for them.
-    const Value counts = request.player->part("counts");
-    request.server.agent->nextTick([&server = request.server, uid = request.player->uid, counts] {
-        server.push(uid, "push.push",
-                    Value::of({{"head", Value::of({{"isReadMailNum", counts["mail"].whole()},
-                                                   {"finishDailyTaskNum", counts["dailyTask"].whole()},
-                                                   {"finishMainTaskNum", counts["mainTask"].whole()}})}}));
+    request.server.agent->nextTick([&server = request.server, uid = request.player->uid] {
+        if (const Player* player = server.players.find(uid)) tellCounts(server, *player);
     });
     return info;
 }
@@ -86,6 +81,14 @@ void grow(const Player& player) {
 }
 
 } // namespace
+
+void tellCounts(GameServer& server, const Player& player) {
+    const Value counts = player.part("counts");
+    const Value head = Value::of({{"isReadMailNum", counts["mail"].whole()},
+                                  {"finishDailyTaskNum", counts["dailyTask"].whole()},
+                                  {"finishMainTaskNum", counts["mainTask"].whole()}});
+    server.push(player.uid, "push.push", Value::of({{"head", head}}));
+}
 
 Feature featureOf_info() {
     return {

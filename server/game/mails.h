@@ -1,0 +1,20 @@
+// Letters, with what lies in them.
+//
+//     sendMail(server, player, {.title = "${RANK_PRIZE}", .text = "...", .rewards = drawReward(id, app().random)});
+#pragma once
+
+#include "game/rules/rewards.h"
+#include "server/game/server.h"
+
+#include <string>
+#include <vector>
+
+// Texts may be text keys of the game, whole or among other words.
+struct Letter {
+    std::string from = "Quorvel", title, text;
+    std::string icon = "001";
+    std::vector<Given> rewards; // shown with the letter, and given when it is claimed
+};
+
+// The player hears of it at once, or at the next login. Outside of a request save the players afterwards.
+void sendMail(GameServer& server, const Player& player, const Letter& letter);
