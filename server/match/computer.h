@@ -1,0 +1,27 @@
+// How the computer plays a turn, for somebody who watches: it looks, aims past and back, and thinks longer at
+// hard shots.
+#pragma once
+
+#include "engine/core/random.h"
+#include "pool/ai.h"
+#include "server/match/referee.h"
+
+#include <vector>
+
+// What a finger does to the table, as phones stream it.
+struct Gesture {
+    enum Kind { place, aim, spin };
+    Kind kind;
+    double at; // seconds from the turn's beginning
+    int x, y;  // a spot of the cue ball, an aim, a spin
+};
+
+struct ComputerTurn {
+    std::vector<Gesture> gestures; // in their order
+    pool::Placed stroke;
+    double strikeAt = 0;
+};
+
+// `aim` is where the cue points now. The referee's table isn't touched.
+ComputerTurn planTurn(const Referee& referee, double strength, const pool::CueLimits& cue, pool::Spot aim,
+                      Random& random);

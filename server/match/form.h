@@ -1,0 +1,11 @@
+// How strong a player is, as the server learns it from match to match. It chooses opponents by it, and lets the
+// computer play so that either wins about every other match.
+#pragma once
+
+struct Form {
+    double strength = 0.12; // as the computer's, 0 to 1; a newcomer's
+    int matches = 0;
+
+    // What a match against that strength tells.
+    void learn(double other, bool won);
+};

@@ -1,0 +1,70 @@
+#include "server/match/referee.h"
+
+#include <bit>
+
+using namespace pool;
+
+namespace {
+
+bool isPot(Reason reason) {
+    return reason == Reason::potted || reason == Reason::grouped || reason == Reason::blackPotted;
+}
+
+} // namespace
+
+Referee::Referee(const Rules& rules, int first, const Chance& chance) : rules_(rules) {
+    table_.init(rack(chance));
+    match_.player = first;
+}
+
+bool Referee::mayPlace(const Spot& spot, bool sawFoul) const {
+    if (isOver() || match_.hand == Hand::none) return false;
+    return isAllowed(sawFoul || match_.untouched ? match_.hand : Hand::anywhere, spot);
+}
+
+bool Referee::place(const Spot& spot, bool sawFoul) {
+    return mayPlace(spot, sawFoul) && table_.freeBall(spot.x, spot.y, 0);
+}
+
+Referee::Shot Referee::strike(const Hit& hit) {
+    Shot shot;
+    if (isOver() || !table_.hit(hit)) return shot;
+    Contacts contacts;
+    const int player = match_.player;
+    shot.played = true;
+    shot.seconds = static_cast<double>(table_.run(contacts)) / STEPS_PER_SECOND;
+    const Ruling ruling = judge(match_, contacts, rules_);
+    shot.reason = ruling.reason;
+    match_ = ruling.next;
+    putBack(table_, ruling.spotted);
+    book(player, contacts, ruling.reason);
+    return shot;
+}
+
+Reason Referee::timeOut() {
+    const int player = match_.player;
+    const Ruling ruling = judgeTimeOut(match_, rules_);
+    match_ = ruling.next;
+    book(player, {}, ruling.reason);
+    return ruling.reason;
+}
+
+void Referee::giveUp(int player) {
+    match_ = judgeGaveUp(match_, player).next;
+}
+
+void Referee::book(int player, const Contacts& contacts, Reason reason) {
+    Figures& own = figures_[player];
+    const Balls counted = (ballsOf(match_.groups[player]) | ballsOf(Group::black)) & match_.off;
+    if (isPot(reason)) {
+        for (const Contact& contact : contacts)
+            if (contact.kind == Contact::pocket && counted >> contact.a & 1) own.runs.pot(contact.a);
+    } else if (reason != Reason::blackSpotted) {
+        own.runs.miss();
+    }
+    for (int one = 0; one < 2; ++one) {
+        const Group group = match_.groups[one];
+        figures_[one].ownBalls = group == Group::open ? 0 : std::popcount(ballsOf(group) & match_.off);
+    }
+    if (reason == Reason::blackPotted) ++own.ownBalls;
+}

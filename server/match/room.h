@@ -1,0 +1,120 @@
+// A running match of any mode: two seats, a table between them, and the clocks. The room checks all that players
+// send, tells each what the other does, and plays for whoever is away.
+#pragma once
+
+#include "engine/core/agent.h"
+#include "engine/core/random.h"
+#include "engine/core/value.h"
+#include "server/match/computer.h"
+#include "server/match/referee.h"
+
+#include <functional>
+#include <string>
+
+class Room {
+  public:
+    struct Seat {
+        std::string uid; // of the player; empty: the computer's own seat
+        Value card;      // what the other player's screens show of who sits here
+        pool::CueLimits cue;
+        double strength = 0; // of the computer, when it plays here
+    };
+    struct Plan {
+        std::string id;
+        std::array<Seat, 2> seats;
+        int first = 0; // breaks
+        pool::Rules rules;
+        double turnTime = 35;
+        bool talks = true; // phrases go across the table
+        Value extra;       // what the mode adds to the match record
+    };
+    // Those who run the room.
+    struct Hall {
+        std::function<void(const std::string& uid, const char* cmd, const Value& message)> tell;
+        // The match is decided: books it, and gives what "play.settle" tells either seat; nothing for no such push.
+        // Called once.
+        std::function<std::array<Value, 2>(const Room& room)> settle;
+    };
+
+    Room(const Agent& parent, Random& random, Plan plan, Hall hall);
+    ~Room() { agent_->remove(); }
+    Room(const Room&) = delete;
+    Room& operator=(const Room&) = delete;
+
+    const Plan& plan() const { return plan_; }
+    const Referee& referee() const { return referee_; }
+    bool isOver() const { return referee_.isOver(); }
+    int winner() const { return referee_.match().winner; }
+    // Who gave the match up, or was away at its end; -1: nobody.
+    int quitter() const { return quitter_; }
+    // Of the player; -1 when none is theirs.
+    int seatOf(const std::string& uid) const;
+
+    // How an application is answered.
+    Value record(int seat) const;
+
+    // What the players send, with the reply to each. What is refused changes nothing.
+    Value ready(int seat);
+    Value strike(int seat, const Value& args);
+    Value turnCue(int seat, const Value& args);
+    Value setSpin(int seat, const Value& args);
+    Value placeBall(int seat, const Value& args);
+    Value talk(int seat, const Value& args);
+    Value giveUp(int seat);
+    // The whole table, for a player who has lost sight of it. A match that is over tells its end once more.
+    Value rejoin(int seat);
+
+    // The player's connection has gone. Only what the player sends brings them back.
+    void lost(int seat);
+
+  private:
+    // How it stands with a player.
+    struct Presence {
+        bool ready = false;
+        bool lost = false;      // no connection
+        bool replaced = false;  // the computer plays on
+        bool relaid = false;    // the table was laid anew in this turn
+        bool toldStart = false; // by a connection that still stands
+        bool touched = false;   // has done something in this turn
+        int silentTurns = 0;    // that ran out, in a row
+        Handle patience;
+    };
+
+    int shooter() const { return referee_.match().player; }
+    bool begun() const { return begunAt_ >= 0; }
+    bool isComputer(int seat) const { return plan_.seats[seat].uid.empty() || presences_[seat].replaced; }
+    bool mayAct(int seat);
+    void tell(int seat, const char* cmd, const Value& message);
+    void tellTurn(int seat, std::string_view detail, pool::Reason reason);
+    void tellEnd(int seat);
+    Value foulCounts(int seat) const;
+    Value figuresOf(int seat) const;
+    double timeLeft() const;
+
+    void begin();
+    void startClock(double before);
+    void runOut();
+    void goOn(pool::Reason reason, double seconds);
+    void finish();
+    void play(int seat, const pool::Hit& hit);
+
+    void comeBack(int seat);
+    void replace(int seat);
+    void think(double wait);
+    void perform(size_t gesture);
+
+    Plan plan_;
+    Hall hall_;
+    Random& random_;
+    Agent agent_;
+    Referee referee_;
+    std::array<Presence, 2> presences_;
+    std::array<Value, 2> settled_;
+    pool::Spot aim_{pool::ONE, 0}, spin_;
+    ComputerTurn turn_; // being shown
+    Handle clock_, hand_;
+    double begunAt_ = -1;
+    double runsOutAt_ = 0; // the turn, by the agent's time
+    double talkedAt_[2] = {-1, -1};
+    int quitter_ = -1;
+};

@@ -1,0 +1,190 @@
+#include "engine/core/app.h"
+#include "server/match/form.h"
+#include "server/match/room.h"
+
+#include <doctest/doctest.h>
+
+using namespace pool;
+
+namespace {
+
+struct Told {
+    std::string uid, cmd;
+    Value message;
+};
+
+// Two players at a table, and all that they are told. Ann breaks.
+struct Sitting {
+    explicit Sitting(const std::string& second = "ben", const Rules& rules = {}) {
+        Room::Plan plan;
+        plan.id = "m1";
+        plan.seats[0].uid = "ann";
+        plan.seats[1].uid = second;
+        plan.rules = rules;
+        Room::Hall hall;
+        hall.tell = [this](const std::string& uid, const char* cmd, const Value& message) {
+            told.push_back({uid, cmd, message});
+        };
+        hall.settle = [this](const Room&) {
+            ++settled;
+            return std::array<Value, 2>{"a", "b"};
+        };
+        room = std::make_unique<Room>(app.root(), app.random, std::move(plan), std::move(hall));
+    }
+
+    void begin() {
+        room->ready(0);
+        room->ready(1);
+        app.run(0.1);
+    }
+    // Both wait until there is somebody to shoot.
+    Value strike(int seat, int force, int ax, int ay) {
+        return room->strike(seat,
+                            Value::of({{"vigor", force}, {"rx", ax}, {"ry", ay}, {"tx", 0}, {"ty", 0}}));
+    }
+    // The last of these that the player was told; nothing when there was none.
+    Value last(const std::string& uid, const std::string& cmd) const {
+        for (size_t i = told.size(); i-- > 0;)
+            if (told[i].uid == uid && told[i].cmd == cmd) return told[i].message;
+        return {};
+    }
+    int count(const std::string& uid, const std::string& cmd) const {
+        return static_cast<int>(std::count_if(
+            told.begin(), told.end(), [&](const Told& one) { return one.uid == uid && one.cmd == cmd; }));
+    }
+
+    App app;
+    std::vector<Told> told;
+    int settled = 0;
+    std::unique_ptr<Room> room;
+};
+
+} // namespace
+
+TEST_CASE("a stroke is shown to the other, judged, and told to each from their own side") {
+    Sitting table;
+    table.begin();
+    CHECK(table.last("ann", "play.playing")["detail"].text() == "start");
+    CHECK(table.last("ben", "play.looking")["detail"].text() == "start");
+    // Too soft a break: Ben gets the ball, but only behind the line.
+    const Value reply = table.strike(0, 12000, ONE, 0);
+    CHECK(reply["err"].isNothing());
+    CHECK(reply["comboShot"].isTable());
+    CHECK(table.last("ben", "play.hit")["vigor"].whole() == 12000);
+    table.app.run(0.1);
+    CHECK(table.last("ann", "play.looking")["id"].text() == "102005");
+    CHECK(table.last("ben", "play.playing")["id"].text() == "103005");
+    CHECK(table.last("ann", "play.looking")["foulCount"].same(Value::list({1, 0})));
+    CHECK(table.last("ben", "play.playing")["foulCount"].same(Value::list({0, 1})));
+    CHECK(table.last("ben", "play.playing")["map"].size() == 32);
+    CHECK(table.room->placeBall(1, Value::of({{"x", 0}, {"y", 9000}}))["err"].truth());
+    CHECK(table.room->placeBall(1, Value::of({{"x", -40000}, {"y", 9000}}))["err"].isNothing());
+    CHECK(table.last("ann", "play.free_ball")["x"].whole() == -40000);
+    // A phone that has lost sight of the table doesn't know where the foul came from.
+    CHECK(table.room->rejoin(1)["isFreeBall"].truth());
+    CHECK(table.room->placeBall(1, Value::of({{"x", 0}, {"y", 9000}}))["err"].isNothing());
+}
+
+TEST_CASE("what a changed game sends is refused and changes nothing") {
+    Sitting table;
+    table.begin();
+    const Value good = Value::of({{"vigor", 30000}, {"rx", ONE}, {"ry", 0}, {"tx", 0}, {"ty", 0}});
+    struct {
+        const char* what;
+        int seat;
+        Value::Field change;
+    } const cases[] = {{"not one's turn", 1, {"vigor", 30000}},
+                       {"no force", 0, {"vigor", 0}},
+                       {"more than the cue has", 0, {"vigor", T_PHYSICS.HIT_MAX + 1000}},
+                       {"no number", 0, {"vigor", "much"}},
+                       {"no aim", 0, {"rx", 0}},
+                       {"an endless aim", 0, {"ry", 1e12}},
+                       {"too much spin", 0, {"ty", -2 * ONE}},
+                       {"from within the rack", 0, {"px", ONE * 216 / 480}},
+                       {"from beyond the line", 0, {"px", 0}},
+                       {"from outside", 0, {"px", -3 * ONE}}};
+    const Value before = table.room->record(0)["map"];
+    const size_t told = table.told.size();
+    for (const auto& one : cases) {
+        CAPTURE(one.what);
+        const Value args = good.clone();
+        args.set("py", 0);
+        args.set(one.change.key, one.change.value);
+        CHECK(table.room->strike(one.seat, args)["err"].truth());
+    }
+    CHECK(table.room->turnCue(1, Value::of({{"x", ONE}, {"y", 0}}))["err"].truth());
+    CHECK(table.room->turnCue(0, Value::of({{"x", 0}, {"y", 0}}))["err"].truth());
+    CHECK(table.room->setSpin(0, Value::of({{"x", ONE}, {"y", ONE}}))["err"].truth());
+    CHECK(table.room->talk(0, Value::of({{"talkID", "../../x"}}))["err"].truth());
+    table.app.run(0.1);
+    CHECK(table.told.size() == told);
+    CHECK(table.room->record(0)["map"].same(before));
+    // One stroke a turn, also within the same moment.
+    CHECK(table.room->strike(0, good)["err"].isNothing());
+    CHECK((table.room->strike(0, good)["err"].truth() || table.room->referee().match().player == 0));
+}
+
+TEST_CASE("time runs out, and who never comes is played for") {
+    Sitting table;
+    table.begin();
+    table.app.run(47);
+    CHECK(table.count("ann", "play.looking") == 0);
+    table.app.run(2);
+    CHECK(table.last("ann", "play.looking")["id"].text() == "105001");
+    CHECK(table.last("ben", "play.playing")["id"].text() == "105002");
+    CHECK(table.room->rejoin(1)["playingTime"].number() == doctest::Approx(35).epsilon(0.1));
+    // Both phones lie on a table somewhere: after two silent turns each the computer ends the match.
+    table.app.run(1500);
+    CHECK(table.room->isOver());
+    CHECK(table.count("ann", "play.AIAutoTurn") == 1);
+    CHECK(table.settled == 1);
+}
+
+TEST_CASE("a lost line: the other hears of it, the computer helps out, and the end is told again") {
+    Sitting table;
+    table.begin();
+    table.room->lost(0);
+    CHECK(table.count("ben", "play.offline") == 1);
+    table.app.run(9);
+    CHECK(table.count("ben", "play.AIAutoTurn") == 0);
+    CHECK(table.room->rejoin(0)["player"].whole() == 0);
+    CHECK(table.count("ben", "play.online") == 1);
+    table.app.run(0.1);
+    // The break's announcement went with the line.
+    CHECK(table.count("ann", "play.playing") == 2);
+
+    table.room->lost(0);
+    table.app.run(30);
+    CHECK(table.count("ben", "play.AIAutoTurn") == 1);
+    CHECK(table.count("ben", "play.hit") >= 1);
+    CHECK(table.count("ben", "play.move_subline") > 5);
+
+    table.room->giveUp(1);
+    table.app.run(0.1);
+    CHECK(table.settled == 1);
+    CHECK(table.room->quitter() == 1);
+    CHECK(table.count("ben", "play.lose") == 1);
+    table.told.clear();
+    CHECK(table.room->rejoin(0)["map"].size() == 32);
+    table.app.run(0.1);
+    REQUIRE(table.told.size() == 2);
+    CHECK(table.told[0].cmd == "play.win");
+    CHECK(table.told[1].message["result"].text() == "a");
+    CHECK(table.settled == 1);
+}
+
+TEST_CASE("the computer moves like a finger, and its stroke is the one that it showed") {
+    Sitting table("");
+    table.begin();
+    table.strike(0, 40000, ONE, 0);
+    for (int i = 0; i < 600 && table.count("ann", "play.hit") == 0; ++i) {
+        table.app.run(0.1);
+        // Ann passes.
+        if (table.room->referee().match().player == 0) table.strike(0, 3000, 0, ONE);
+    }
+    const Value hit = table.last("ann", "play.hit"), aim = table.last("ann", "play.move_subline");
+    REQUIRE(hit.isTable());
+    CHECK(aim["x"] == hit["rx"]);
+    CHECK(aim["y"] == hit["ry"]);
+    CHECK(table.count("ann", "play.move_subline") > 8);
+}
