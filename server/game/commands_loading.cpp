@@ -7,10 +7,6 @@ Value getAllGameUnitState(Request&) {
     return withData(Value::of({{"entrance", true}, {"slotNewGame", true}}));
 }
 
-Value getIsGamingStatus(Request&) {
-    return withData(Value::of({{"isGaming", false}}));
-}
-
 } // namespace
 
 Feature featureOf_loading() {
@@ -18,7 +14,6 @@ Feature featureOf_loading() {
         .commands =
             {
                 {"newGames.getAllGameUnitState", getAllGameUnitState, Command::asks},
-                {"play.getIsGamingStatus", getIsGamingStatus, Command::asks},
             },
     };
 }

@@ -3,6 +3,7 @@
 
 #include "engine/core/value.h"
 
+#include <functional>
 #include <map>
 #include <string>
 
@@ -27,6 +28,9 @@ class Players {
     Player& create(bool grown);
     // None when there is no such player.
     Player* find(const std::string& uid);
+    void each(const std::string& part, const std::function<void(const std::string&, const Value&)>& f) const {
+        for (const auto& [uid, player] : players_) f(uid, player.data[part]);
+    }
     // By a name of a kind: "account", "phone", "nickname" ...
     Player* named(const std::string& kind, const std::string& name);
     void setName(const Player& player, const std::string& kind, const std::string& name);

@@ -75,14 +75,30 @@ double otherWay(const Physics& table, const Match& match, Spot cue, double angle
 
 } // namespace
 
+pool::Placed strokeOf(const Referee& referee, double strength, Random& random) {
+    Placed turn = takeTurn(referee.table(), referee.match(), std::max(0.0, strength),
+                           [&random] { return random.next(); });
+    if (strength >= 0 || referee.match().untouched) return turn;
+    // Weaker than the weakest who plays with care.
+    constexpr double worst = 0.12; // radians
+    const double slip = (random.unit() + random.unit() + random.unit() + random.unit() - 2) * 1.73;
+    const double angle = std::atan2(turn.hit.ay, turn.hit.ax) - slip * worst * strength;
+    turn.hit.ax = static_cast<int>(std::lround(std::cos(angle) * ONE));
+    turn.hit.ay = static_cast<int>(std::lround(std::sin(angle) * ONE));
+    return turn;
+}
+
 ComputerTurn planTurn(const Referee& referee, double strength, const CueLimits& cue, Spot aim,
                       Random& random) {
     const Match& match = referee.match();
     const Physics& table = referee.table();
     ComputerTurn turn;
-    turn.stroke = takeTurn(table, match, strength, [&random] { return random.next(); });
+    turn.stroke = strokeOf(referee, strength, random);
     Hit& hit = turn.stroke.hit;
     hit.force = std::min(hit.force, static_cast<int>(int64_t{T_PHYSICS.HIT_MAX} * cue.force / ONE));
+    const double most = cue.spin / std::max<double>(cue.spin, std::hypot(hit.sx, hit.sy));
+    hit.sx = static_cast<int>(hit.sx * most);
+    hit.sy = static_cast<int>(hit.sy * most);
 
     const Spot spot = turn.stroke.spot;
     const double hard = match.untouched ? 0.2 : hardness(table, match, spot);

@@ -22,6 +22,10 @@ struct ComputerTurn {
     double strikeAt = 0;
 };
 
+// The computer's whole turn. Strengths reach from 1, who clears most open tables, through 0 to -1, who hardly hits a
+// ball. The same chance gives the same turn.
+pool::Placed strokeOf(const Referee& referee, double strength, Random& random);
+
 // `aim` is where the cue points now. The referee's table isn't touched.
 ComputerTurn planTurn(const Referee& referee, double strength, const pool::CueLimits& cue, pool::Spot aim,
                       Random& random);

@@ -3,7 +3,7 @@
 #pragma once
 
 struct Form {
-    double strength = 0.12; // as the computer's, 0 to 1; a newcomer's
+    double strength = -0.25; // as the computer's, -1 to 1; at first a newcomer's
     int matches = 0;
 
     // What a match against that strength tells.

@@ -32,6 +32,7 @@ Referee::Shot Referee::strike(const Hit& hit) {
     Contacts contacts;
     const int player = match_.player;
     shot.played = true;
+    ++figures_[player].strokes;
     shot.seconds = static_cast<double>(table_.run(contacts)) / STEPS_PER_SECOND;
     const Ruling ruling = judge(match_, contacts, rules_);
     shot.reason = ruling.reason;
@@ -55,6 +56,7 @@ void Referee::giveUp(int player) {
 
 void Referee::book(int player, const Contacts& contacts, Reason reason) {
     Figures& own = figures_[player];
+    own.fouls += isFoul(reason);
     const Balls counted = (ballsOf(match_.groups[player]) | ballsOf(Group::black)) & match_.off;
     if (isPot(reason)) {
         for (const Contact& contact : contacts)

@@ -8,6 +8,7 @@
 
 // What a player has done in a match.
 struct Figures {
+    int strokes = 0, fouls = 0;
     int ownBalls = 0; // of the player's group that are off the table, and the black that won
     pool::Runs runs;
 };

@@ -17,6 +17,12 @@ constexpr double loading = 20;      // before the match begins without a player
 constexpr double longestBreak = 90; // however often a line is lost
 constexpr int silentTurns = 2;      // run out untouched: nobody is there
 
+// Of the pack that everybody has.
+namespace phrases {
+constexpr const char* greeting = "14001001";
+constexpr const char* praise = "14001005";
+} // namespace phrases
+
 namespace errors {
 constexpr int refused = 21020; // not your turn, or not like that
 constexpr int running = 221001;
@@ -148,6 +154,7 @@ void Room::begin() {
         tellTurn(seat, "start", {});
     }
     startClock(opening);
+    say(phrases::greeting, 0.6);
 }
 
 // A turn whose player can begin after so many seconds.
@@ -161,6 +168,7 @@ void Room::startClock(double before) {
 }
 
 double Room::timeLeft() const {
+    if (!begun()) return plan_.turnTime;
     return std::clamp(runsOutAt_ - clips - agent_->time(), 0.0, plan_.turnTime);
 }
 
@@ -176,6 +184,10 @@ void Room::goOn(Reason reason, double seconds) {
     if (isOver()) return finish();
     spin_ = {};
     startClock(seconds);
+    // A player's third ball in a row.
+    const Runs& runs = referee_.figures(shooter()).runs;
+    if (reason == Reason::potted && runs.shots.back().size() == 3 && !plan_.seats[shooter()].uid.empty())
+        say(phrases::praise, 0.7);
     for (int seat = 0; seat < 2; ++seat) tellTurn(seat, turnDetail(reason), reason);
 }
 
@@ -187,7 +199,11 @@ void Room::finish() {
         if (quitter_ == -1 && presences_[seat].replaced && winner() != seat) quitter_ = seat;
     }
     settled_ = hall_.settle(*this);
-    for (int seat = 0; seat < 2; ++seat) tellEnd(seat);
+    for (int seat = 0; seat < 2; ++seat) {
+        tellEnd(seat);
+        if (plan_.seats[seat].uid.empty())
+            agent_->after(random_.randomf(6, 15), [this, seat] { leave(seat); });
+    }
 }
 
 // What players send.
@@ -195,7 +211,7 @@ void Room::finish() {
 // Whether the player can do something to the table now.
 bool Room::mayAct(int seat) {
     comeBack(seat);
-    if (isOver() || !begun() || shooter() != seat) return false;
+    if (isOver() || !begun() || judging_ || shooter() != seat) return false;
     presences_[seat].touched = true;
     return true;
 }
@@ -273,7 +289,11 @@ void Room::play(int seat, const Hit& hit) {
     tell(1 - seat, "play.hit", message);
     clock_.cancel();
     hand_.cancel();
-    clock_ = agent_->nextTick([this, shot] { goOn(shot.reason, shot.seconds); });
+    judging_ = true;
+    clock_ = agent_->nextTick([this, shot] {
+        judging_ = false;
+        goOn(shot.reason, shot.seconds);
+    });
 }
 
 // Phrases are records, and phones make file names of their ids.
@@ -335,6 +355,14 @@ Value Room::rejoin(int seat) {
 
 // Coming and going.
 
+Value Room::leave(int seat) {
+    if (!isOver())
+        lost(seat);
+    else if (!std::exchange(presences_[seat].left, true))
+        tell(1 - seat, "play.quit", {});
+    return Value::of();
+}
+
 void Room::lost(int seat) {
     Presence& one = presences_[seat];
     if (isOver() || one.lost) return;
@@ -365,6 +393,16 @@ void Room::replace(int seat) {
 }
 
 // The computer's turn.
+
+// The computer speaks for itself, never for a player who is away.
+void Room::say(const char* phrase, double chance) {
+    for (int seat = 0; seat < 2; ++seat) {
+        if (!plan_.seats[seat].uid.empty() || !plan_.talks || random_.unit() >= chance) continue;
+        agent_->after(random_.randomf(1, 3), [this, seat, phrase] {
+            talk(seat, Value::of({{"talkID", phrase}}));
+        });
+    }
+}
 
 void Room::think(double wait) {
     hand_ = agent_->after(wait, [this] {

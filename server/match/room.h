@@ -17,7 +17,7 @@ class Room {
         std::string uid; // of the player; empty: the computer's own seat
         Value card;      // what the other player's screens show of who sits here
         pool::CueLimits cue;
-        double strength = 0; // of the computer, when it plays here
+        double strength = 0; // of the computer, when it plays here: see strokeOf
     };
     struct Plan {
         std::string id;
@@ -64,6 +64,9 @@ class Room {
     // The whole table, for a player who has lost sight of it. A match that is over tells its end once more.
     Value rejoin(int seat);
 
+    // The player has turned to something else: the computer plays on, or the other hears that there will be no
+    // rematch.
+    Value leave(int seat);
     // The player's connection has gone. Only what the player sends brings them back.
     void lost(int seat);
 
@@ -76,6 +79,7 @@ class Room {
         bool relaid = false;    // the table was laid anew in this turn
         bool toldStart = false; // by a connection that still stands
         bool touched = false;   // has done something in this turn
+        bool left = false;      // after the end
         int silentTurns = 0;    // that ran out, in a row
         Handle patience;
     };
@@ -100,6 +104,7 @@ class Room {
 
     void comeBack(int seat);
     void replace(int seat);
+    void say(const char* phrase, double chance);
     void think(double wait);
     void perform(size_t gesture);
 
@@ -113,6 +118,7 @@ class Room {
     pool::Spot aim_{pool::ONE, 0}, spin_;
     ComputerTurn turn_; // being shown
     Handle clock_, hand_;
+    bool judging_ = false; // a stroke has been played and the next turn not yet told
     double begunAt_ = -1;
     double runsOutAt_ = 0; // the turn, by the agent's time
     double talkedAt_[2] = {-1, -1};

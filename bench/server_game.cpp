@@ -1,0 +1,112 @@
+#include "engine/core/app.h"
+#include "engine/io/files.h"
+#include "engine/net/memory_network.h"
+#include "server/game/battles.h"
+
+#include <benchmark/benchmark.h>
+
+namespace {
+
+constexpr int matches = 200;
+
+// A phone that says much and reads nothing, so that what is measured is the server.
+struct Phone {
+    std::shared_ptr<Connection> connection;
+    std::string uid;
+    Value match;
+    bool isDeaf = false;
+
+    void connect(int gate) {
+        Connection::Handler atGate;
+        atGate.onRequest = [this](Connection& one, const std::string&, const Value& place,
+                                  const std::string&) {
+            one.close();
+            Connection::Handler handler;
+            handler.onRawData = [this](Connection&, std::string_view) {
+                return isDeaf ? std::optional<std::string>("") : std::nullopt;
+            };
+            Connection::asyncConnect({"127.0.0.1", place["port"].whole(), "", jsondata::create(), handler},
+                                     [this](const std::string&, const std::shared_ptr<Connection>& line) {
+                                         connection = line;
+                                         line->sendRequest(
+                                             [this](const Value& reply) { uid = reply["uid"].text(); },
+                                             "user.guest", {});
+                                     });
+        };
+        Connection::asyncConnect(
+            {"127.0.0.1", gate, "", jsondata::create(), atGate},
+            [this](const std::string&, const std::shared_ptr<Connection>& one) { gate_ = one; });
+    }
+    void meet(const Phone& other) {
+        isDeaf = false;
+        connection->sendRequest(
+            [this](const Value& reply) {
+                match = reply;
+                isDeaf = true;
+                say("play.ready", Value::of());
+            },
+            "play.friendApply", Value::of({{"level", 9}, {"uid", other.uid}}));
+    }
+    void say(const char* cmd, const Value& args) {
+        args.set("serverid", match["serverid"]);
+        connection->sendRawData(jsondata::create()->packRequest(1, cmd, args));
+    }
+
+  private:
+    std::shared_ptr<Connection> gate_;
+};
+
+} // namespace
+
+// A second of 200 matches at once: ten aims a second in each, and a stroke every ten seconds. It may take
+// half a second.
+static void referee(benchmark::State& state) {
+    App a;
+    MemoryNetwork net;
+    files::setRoots({"build/package", ""});
+    GameServer server(ServerSettings{});
+    server.start();
+    std::vector<Phone> phones(2 * matches);
+    for (Phone& one : phones) one.connect(server.port());
+    a.run(1);
+    const auto meet = [&](size_t match) {
+        phones[2 * match].meet(phones[2 * match + 1]);
+        phones[2 * match + 1].meet(phones[2 * match]);
+    };
+    for (size_t i = 0; i < matches; ++i) meet(i);
+    a.run(2);
+    int64_t second = 0, strokes = 0;
+    for (auto _ : state) {
+        ++second;
+        for (int frame = 0; frame < 60; ++frame) {
+            for (size_t i = 0; frame % 6 == 0 && i < matches; ++i) {
+                const Battle* battle = server.keep<Battles>().last(phones[2 * i].uid);
+                if (!battle) continue;
+                const Referee& judge = battle->room->referee();
+                const int seat = judge.match().player;
+                Phone& phone = phones[2 * i + (battle->room->seatOf(phones[2 * i].uid) == seat ? 0 : 1)];
+                const int turn = static_cast<int>(a.random.whole(-20000, 20000));
+                phone.say("play.move_subline", Value::of({{"x", 62000}, {"y", turn}}));
+                if (frame != 0 || (second + static_cast<int64_t>(i)) % 10 != 0) continue;
+                if (judge.isOver()) {
+                    meet(i);
+                    continue;
+                }
+                const pool::Position from = judge.table().getPosition(0);
+                phone.say("play.hit", Value::of({{"vigor", 40000},
+                                                 {"rx", 65536},
+                                                 {"ry", turn},
+                                                 {"tx", 0},
+                                                 {"ty", 0},
+                                                 {"px", from.x},
+                                                 {"py", from.y}}));
+                ++strokes;
+            }
+            a.frame(1.0 / 60);
+        }
+    }
+    state.counters["strokes"] =
+        benchmark::Counter(static_cast<double>(strokes) / static_cast<double>(second));
+    state.counters["playing"] = server.keep<Battles>().count("friend");
+}
+BENCHMARK(referee)->Unit(benchmark::kMillisecond)->Iterations(30);

@@ -1,0 +1,32 @@
+// What a match of a contest is worth: the grand prix multiplies, the phone fee adds.
+#pragma once
+
+#include "game/rules/record.h"
+
+// What a player did, as the referee counts it.
+struct ContestFigures {
+    std::vector<int> comboShot, comboNum; // the runs' lengths
+    int selfHoleBall = 0;
+
+    // From a player's statistics in a message, whatever they lack.
+    static ContestFigures of(const Value& statistics);
+};
+
+// A session's worths, from the record's rewardData.
+struct ContestWorths {
+    std::vector<double> comboShot, comboNum; // of a run's balls, by their places
+    Value winNum;                            // of the lead in balls, which may be negative
+
+    void read(const Fields& field) {
+        field("comboShot", comboShot);
+        field("comboNum", comboNum);
+        field("winNum", winNum);
+    }
+
+    // Of a run's first balls.
+    static double product(const std::vector<double>& run, int length);
+    static double sum(const std::vector<double>& run, int length);
+    // Of the whole match.
+    double multiple(const ContestFigures& own, const ContestFigures& other) const;
+    double score(const ContestFigures& own, const ContestFigures& other) const;
+};

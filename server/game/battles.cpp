@@ -1,0 +1,258 @@
+#include "server/game/battles.h"
+
+#include "engine/core/app.h"
+#include "server/game/keys.h"
+#include "server/game/stats.h"
+#include "server/match/form.h"
+#include "server/match/persona.h"
+
+namespace {
+
+// All in seconds.
+constexpr double look = 0.5;       // between two looks at who waits
+constexpr double remembered = 600; // a match that is over, for phones that have missed its end
+constexpr double friendPatience = 20;
+
+constexpr int cancelled = 220702;
+constexpr int friendAway = 1007;
+
+Form formOf(const Player& player) {
+    const Value form = player.part("form");
+    Form result;
+    result.strength = form["strength"].number(result.strength);
+    result.matches = form["matches"].whole();
+    return result;
+}
+
+void addTo(const Value& table, const std::string& key, int amount) {
+    table.set(key, std::max(0.0, table[key].number() + amount));
+}
+
+// The cue that the player has in hand, with its parts instead of their numbers.
+Value cueOf(const Player& player) {
+    const Value pieces = player.part("equips");
+    for (const Value& cue : player.part("cues").table()->list()) {
+        if (cue["id"] != player.info()["current_cue"]) continue;
+        const Value shown = copyOfTop(cue), worn = Value::list();
+        for (const Value& index :
+             cue["equips"].isTable() ? cue["equips"].table()->list() : std::vector<Value>()) {
+            Value found = 0;
+            for (const Value& piece : pieces.table()->list())
+                if (piece["index"] == index) found = piece;
+            worn.add(found);
+        }
+        shown.set("equips", worn);
+        return shown;
+    }
+    return Value::of({{"id", player.info()["current_cue"]}, {"lv", 1}, {"quality", 1}});
+}
+
+Room::Seat seatOf(const Player& player) {
+    const Value info = player.info(), cue = cueOf(player);
+    const Value card = Value::of({{"uid", player.uid},
+                                  {"isAI", false},
+                                  {"currentCueInfo", cue},
+                                  {"masterRing", player.part("master")["masterRing"]},
+                                  {"ladder", player.part("ladder")},
+                                  {"info", stats::info(player)},
+                                  {"titleRole", stats::title(player)}});
+    for (const char* field : {"nickname", "lv", "exp", "head", "headImgUrl", "vipLv", "ring", "current_cue"})
+        card.set(field, info[field]);
+    return {player.uid, card, limitsOf(cue), formOf(player).strength};
+}
+
+} // namespace
+
+Battles::Battles(GameServer& server) : server_(server) {
+    server_.agent->onTimer(look, [this] { pair(); });
+}
+
+// Looking for an opponent.
+
+Value Battles::apply(Request& request, const BattleMode& mode, const std::string& stake) {
+    return enter(request, mode, stake, "");
+}
+
+Value Battles::meet(Request& request, const BattleMode& mode, const std::string& stake,
+                    const std::string& other) {
+    if (other.empty() || other == request.player->uid || !server_.isOnline(other)) return failed(friendAway);
+    return enter(request, mode, stake, other);
+}
+
+Value Battles::enter(Request& request, const BattleMode& mode, const std::string& stake,
+                     const std::string& wanted) {
+    const Player& player = *request.player;
+    cancel(player.uid);
+    giveBack(player);
+    if (const int error = mode.refuse ? mode.refuse(player, stake) : 0) return failed(error);
+    const double patience = wanted.empty() ? app().random.randomf(5, 9) : friendPatience;
+    applicants_.push_back({player.uid, &mode, stake, wanted, formOf(player).strength, server_.agent->time(),
+                           patience, server_.later()});
+    // Friends needn't wait for the next look; the answer does, until this request has been run.
+    if (!wanted.empty()) server_.agent->nextTick([this] { pair(); });
+    return {};
+}
+
+void Battles::cancel(const std::string& uid) {
+    for (size_t i = applicants_.size(); i-- > 0;) {
+        if (applicants_[i].uid != uid) continue;
+        const GameServer::Answer answer = applicants_[i].answer;
+        applicants_.erase(applicants_.begin() + static_cast<std::ptrdiff_t>(i));
+        answer(failed(cancelled));
+    }
+}
+
+// Whoever waits longer takes more for a like opponent.
+bool Battles::fits(const Applicant& a, const Applicant& b) const {
+    if (a.mode != b.mode || a.stake != b.stake) return false;
+    if (!a.wanted.empty() || !b.wanted.empty()) return a.wanted == b.uid && b.wanted == a.uid;
+    const double waited = server_.agent->time() - std::min(a.since, b.since);
+    return std::abs(a.strength - b.strength) <= 0.2 + 0.6 * waited;
+}
+
+void Battles::pair() {
+    for (size_t i = 0; i < applicants_.size(); ++i) {
+        if (!server_.isOnline(applicants_[i].uid)) {
+            if (!server_.session(applicants_[i].uid).there) applicants_.erase(applicants_.begin() + i--);
+            continue;
+        }
+        size_t best = applicants_.size();
+        for (size_t k = i + 1; k < applicants_.size(); ++k) {
+            if (!server_.isOnline(applicants_[k].uid) || !fits(applicants_[i], applicants_[k])) continue;
+            const auto distance = [&](size_t one) {
+                return std::abs(applicants_[one].strength - applicants_[i].strength);
+            };
+            if (best == applicants_.size() || distance(k) < distance(best)) best = k;
+        }
+        Applicant one = applicants_[i];
+        if (best < applicants_.size()) {
+            Applicant other = applicants_[best];
+            applicants_.erase(applicants_.begin() + static_cast<std::ptrdiff_t>(best));
+            applicants_.erase(applicants_.begin() + static_cast<std::ptrdiff_t>(i--));
+            begin(one, &other);
+        } else if (server_.agent->time() - one.since >= one.patience) {
+            applicants_.erase(applicants_.begin() + static_cast<std::ptrdiff_t>(i--));
+            if (one.wanted.empty())
+                begin(one, nullptr);
+            else
+                one.answer(failed(friendAway));
+        }
+    }
+}
+
+// The match.
+
+void Battles::begin(Applicant a, Applicant* b) {
+    Random& random = app().random;
+    const BattleMode& mode = *a.mode;
+    std::array<Applicant*, 2> people{&a, b};
+    const std::string id = keys::random().substr(0, 16);
+    Room::Plan plan;
+    plan.id = id;
+    plan.first = static_cast<int>(random.whole(0, 1));
+    plan.rules.maxFouls = mode.maxFouls ? mode.maxFouls(a.stake) : 0;
+    plan.talks = mode.talks;
+    plan.extra = Value::of({{"pvpTypeId", a.stake}});
+    const int fee = mode.fee ? mode.fee(a.stake) : 0;
+    for (int seat = 0; seat < 2; ++seat) {
+        if (!people[seat]) {
+            plan.seats[seat] = persona(plan.seats[0].card, a.strength, random);
+            continue;
+        }
+        const Player& player = *server_.players.find(people[seat]->uid);
+        plan.seats[seat] = seatOf(player);
+        if (fee == 0) continue;
+        addTo(player.info(), "chip", -fee);
+        player.part("stakes").set(id, fee);
+    }
+    if (!server_.players.save()) {
+        for (const Applicant* one : people)
+            if (one) one->answer(failed(errors::notSaved));
+        return;
+    }
+    const auto battle = std::make_shared<Battle>(Battle{mode, a.stake, server_, nullptr, {}, {}, {}});
+    battles_[id] = battle;
+    Room::Hall hall;
+    hall.tell = [this](const std::string& uid, const char* cmd, const Value& message) {
+        server_.push(uid, cmd, message);
+    };
+    hall.settle = [this, one = battle.get()](const Room&) { return settle(*one); };
+    battle->room = std::make_unique<Room>(server_.agent, random, std::move(plan), std::move(hall));
+    for (int seat = 0; seat < 2; ++seat) {
+        if (!people[seat]) continue;
+        const std::string& uid = people[seat]->uid;
+        // Who leaves a match for another one leaves it to the computer.
+        if (Battle* before = last(uid)) before->room->leave(before->room->seatOf(uid));
+        last_[uid] = battle;
+        battle->losses[seat] =
+            server_.session(uid).evLost.add([room = battle->room.get(), seat] { room->lost(seat); });
+        people[seat]->answer(battle->room->record(seat));
+    }
+}
+
+std::array<Value, 2> Battles::settle(Battle& battle) {
+    const Room& room = *battle.room;
+    const std::string id = room.plan().id;
+    for (int seat = 0; seat < 2; ++seat) {
+        const Player* player = battle.player(seat);
+        if (!player) continue;
+        const bool won = room.winner() == seat;
+        const Value info = player->info();
+        if (const int fee = player->part("stakes")[id].whole()) {
+            player->part("stakes").set(id, {});
+            const int commission = battle.mode.commission ? battle.mode.commission(battle.stake) : 0;
+            if (won) addTo(info, "chip", 2 * fee - commission);
+        }
+        PlayerLevel level{info["lv"].whole(1), info["exp"].whole()};
+        level.add(matchExp(battle.mode.system, battle.mode.level ? battle.mode.level(battle.stake) : 1, won));
+        info.set("lv", level.lv);
+        info.set("exp", level.exp);
+
+        Form form = formOf(*player);
+        form.learn(room.plan().seats[1 - seat].strength, won);
+        player->part("form").set("strength", form.strength);
+        player->part("form").set("matches", form.matches);
+        stats::note(*player, room.referee().figures(seat), won);
+    }
+    std::array<Value, 2> told;
+    if (battle.mode.settle) told = battle.mode.settle(battle);
+    server_.players.save();
+    for (Handle& one : battle.losses) one.cancel();
+    server_.agent->after(remembered, [this, id] {
+        const auto found = battles_.find(id);
+        std::erase_if(last_, [&](const auto& one) { return one.second == found->second; });
+        battles_.erase(found);
+    });
+    return told;
+}
+
+void Battles::giveBack(const Player& player) {
+    const Value stakes = player.part("stakes");
+    for (const Value::Field& one : std::vector<Value::Field>(stakes.table()->fields())) {
+        if (battles_.contains(one.key.text())) continue;
+        addTo(player.info(), "chip", one.value.whole());
+        stakes.set(one.key, {});
+    }
+}
+
+Battle* Battles::find(const Request& request) const {
+    const std::string& id = request.args["serverid"].text();
+    if (id.empty()) return last(request.player->uid);
+    const auto found = battles_.find(id);
+    return found != battles_.end() && found->second->room->seatOf(request.player->uid) != -1
+               ? found->second.get()
+               : nullptr;
+}
+
+Battle* Battles::last(const std::string& uid) const {
+    const auto found = last_.find(uid);
+    return found == last_.end() ? nullptr : found->second.get();
+}
+
+int Battles::count(std::string_view mode) const {
+    int sum = 0;
+    for (const Applicant& one : applicants_) sum += one.mode->name == mode;
+    for (const auto& [id, battle] : battles_)
+        sum += battle->mode.name == mode && !battle->room->isOver() ? 2 : 0;
+    return sum;
+}

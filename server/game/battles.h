@@ -1,0 +1,88 @@
+// All online matches of the server: who looks for an opponent, who plays whom, and what a match settles.
+//
+// A mode is a row, defined beside its commands: see commands_club.cpp.
+#pragma once
+
+#include "game/rules/levels.h"
+#include "server/game/server.h"
+#include "server/match/room.h"
+
+struct Battle;
+
+struct BattleMode {
+    const char* name;   // as clients call it
+    MatchSystem system; // whose experience it brings
+    // In all of these the stake is the id of the room or session that is played in.
+
+    // Why the player can't come in; 0: welcome.
+    int (*refuse)(const Player& player, const std::string& stake) = nullptr;
+    // Chips that either player puts down when the match begins; the winner takes both, less the commission.
+    int (*fee)(const std::string& stake) = nullptr;
+    int (*commission)(const std::string& stake) = nullptr;
+    int (*level)(const std::string& stake) = nullptr; // of the experience
+    int (*maxFouls)(const std::string& stake) = nullptr;
+    // What the mode books beyond that, and tells either player as "play.settle".
+    std::array<Value, 2> (*settle)(const Battle& battle) = nullptr;
+    bool talks = true;
+    bool resumes = false; // a player who starts the game finds the match again
+};
+
+// A match of a mode.
+struct Battle {
+    const BattleMode& mode;
+    std::string stake;
+    GameServer& server;
+    std::unique_ptr<Room> room;
+    std::array<Handle, 2> losses;
+    std::array<Value, 2> praised, bonuses; // what has been paid beside the prize; nothing: not yet
+
+    // None for the computer.
+    Player* player(int seat) const { return server.players.find(room->plan().seats[seat].uid); }
+};
+
+class Battles {
+  public:
+    explicit Battles(GameServer& server);
+
+    // Answers with the match record when somebody of like strength has come; after some seconds the computer does.
+    Value apply(Request& request, const BattleMode& mode, const std::string& stake);
+    // The application is answered with an error.
+    void cancel(const std::string& uid);
+    // The same for two who want to play each other: the second one's application begins the match.
+    Value meet(Request& request, const BattleMode& mode, const std::string& stake, const std::string& other);
+
+    // The match that a request is about, by its "serverid"; without one the player's last. None when it is forgotten
+    // or somebody else's.
+    Battle* find(const Request& request) const;
+    // The player's last match; none when it is forgotten.
+    Battle* last(const std::string& uid) const;
+    // How many play or look for somebody.
+    int count(std::string_view mode) const;
+
+    // Gives back the fees of matches that an earlier run of the server has left.
+    void giveBack(const Player& player);
+
+  private:
+    struct Applicant {
+        std::string uid;
+        const BattleMode* mode;
+        std::string stake;
+        std::string wanted; // whom alone they want to play
+        double strength;
+        double since;
+        double patience; // until the computer comes
+        GameServer::Answer answer;
+    };
+
+    Value enter(Request& request, const BattleMode& mode, const std::string& stake,
+                const std::string& wanted);
+    void pair();
+    bool fits(const Applicant& a, const Applicant& b) const;
+    void begin(Applicant a, Applicant* b);
+    std::array<Value, 2> settle(Battle& battle);
+
+    GameServer& server_;
+    std::vector<Applicant> applicants_;
+    std::map<std::string, std::shared_ptr<Battle>> battles_; // by their ids
+    std::map<std::string, std::shared_ptr<Battle>> last_;    // by players
+};

@@ -1,0 +1,174 @@
+// The grand prix: sessions with an ante, which the winner gets as often as the match was worth.
+#include "game/rules/contest.h"
+#include "server/game/battles.h"
+#include "server/game/boards.h"
+
+#include <cmath>
+
+namespace {
+
+constexpr int tooFewChips = 130106;
+constexpr int tooManyChips = 220801;
+constexpr int cueTooYoung = 220802;
+constexpr int noSuchMatch = 220803;
+constexpr double losersShare = 0.2; // of the points for the boards
+
+struct GrandSession {
+    static constexpr const char* family = "grand";
+
+    int ante = 0, least = 0, most = 0; // chips; most 0: any
+    int maxFoul = 0, cueLvLimit = 0;
+    double maxMultiple = 0; // 0: none
+    bool isAllIn = false;
+    ContestWorths worths;
+
+    void read(const Fields& field) {
+        field("modeData.ante.2", ante);
+        field("modeData.admission.2", least);
+        field.maybe("modeData.admission.3", most);
+        field("modeData.maxFoul", maxFoul);
+        field.maybe("modeData.cueLvLimit", cueLvLimit);
+        field.maybe("modeData.maxMultiple", maxMultiple);
+        field.maybe("modeData.isAllIn", isAllIn);
+        field("rewardData", worths);
+    }
+};
+
+struct VipRecord {
+    static constexpr const char* family = "vip";
+
+    double grandRate = 0; // more points
+
+    void read(const Fields& field) { field("modeData.grandRate", grandRate); }
+};
+
+double vipBonus(const Player& player) {
+    const int lv = player.info()["vipLv"].whole();
+    if (lv < 1 || lv > 10) return 0;
+    char id[9];
+    std::snprintf(id, sizeof id, "130010%02d", lv);
+    return record<VipRecord>(id).grandRate;
+}
+
+int refuse(const Player& player, const std::string& id) {
+    const GrandSession& session = record<GrandSession>(id);
+    const double chips = player.info()["chip"].number();
+    if (chips < session.least) return tooFewChips;
+    if (session.most > 0 && chips > session.most) return tooManyChips;
+    int cueLv = 0;
+    for (const Value& cue : player.part("cues").table()->list())
+        if (cue["id"] == player.info()["current_cue"]) cueLv = cue["lv"].whole();
+    return cueLv < session.cueLvLimit ? cueTooYoung : 0;
+}
+
+int maxFouls(const std::string& id) {
+    return record<GrandSession>(id).maxFoul;
+}
+
+// The session's place in the list.
+int levelOf(const std::string& id) {
+    const std::vector<std::string>& all = records::idsOf("grand");
+    return static_cast<int>(std::find(all.begin(), all.end(), id) - all.begin()) + 1;
+}
+
+ContestFigures figuresOf(const Figures& figures) {
+    ContestFigures result;
+    for (const auto& run : figures.runs.shots) result.comboShot.push_back(static_cast<int>(run.size()));
+    for (const auto& run : figures.runs.numbers) result.comboNum.push_back(static_cast<int>(run.size()));
+    result.selfHoleBall = figures.ownBalls;
+    return result;
+}
+
+// Chips that a player could lose; the computer always pays.
+double purseOf(const Player* player) {
+    return player ? std::max(0.0, player->info()["chip"].number()) : 1e9;
+}
+
+std::array<Value, 2> settle(const Battle& battle) {
+    const GrandSession& session = record<GrandSession>(battle.stake);
+    const Room& room = *battle.room;
+    const int winner = room.winner(), loser = 1 - winner;
+    const Player* players[] = {battle.player(0), battle.player(1)};
+
+    double ante = session.ante, multiple = 1;
+    bool isCapped = false;
+    if (session.isAllIn) {
+        ante = std::min(purseOf(players[0]), purseOf(players[1]));
+    } else {
+        multiple = session.worths.multiple(figuresOf(room.referee().figures(winner)),
+                                           figuresOf(room.referee().figures(loser)));
+        isCapped = session.maxMultiple > 0 && multiple >= session.maxMultiple;
+        if (isCapped) multiple = session.maxMultiple;
+    }
+    const double due = std::floor(ante * multiple), paid = std::min(due, purseOf(players[loser]));
+    const bool isBankrupt = players[loser] && purseOf(players[loser]) <= due;
+
+    std::array<Value, 2> told;
+    for (int seat = 0; seat < 2; ++seat) {
+        if (!players[seat]) continue;
+        const Player& player = *players[seat];
+        const bool won = seat == winner;
+        const double points = std::ceil(due * (won ? 1 : losersShare));
+        const double withBonus = std::floor(points * (1 + vipBonus(player)));
+        const double change = won ? paid : -paid;
+        const Value info = player.info();
+        info.set("chip", info["chip"].number() + change);
+        info.set("grandScore", info["grandScore"].number() + withBonus);
+        Boards::add(player, Boards::grandPoints, withBonus);
+        if (won) Boards::add(player, Boards::grandChips, paid);
+        told[seat] =
+            Value::of({{"currencyType", "chip"},
+                       {"multiple", multiple},
+                       {"grandScore", points},
+                       {"isBankrupted", isBankrupt},
+                       {"isCurrencyMaxed", false},
+                       {"isMaxLimit", false},
+                       {"isMaxMultiple", isCapped},
+                       {"isForeQuit", room.quitter() == 1 - seat},
+                       {won ? "win" : "lose", Value::of({{"currency", change}, {"grandScore", withBonus}})}});
+        // For who asks later, when the match is long forgotten.
+        player.part("grand").set("last", Value::of({{"gameId", room.plan().id},
+                                                    {"result", won ? "win" : "lose"},
+                                                    {"settleData", told[seat]}}));
+    }
+    return told;
+}
+
+const BattleMode grand{.name = "grand",
+                       .system = MatchSystem::grand,
+                       .refuse = refuse,
+                       .level = levelOf,
+                       .maxFouls = maxFouls,
+                       .settle = settle,
+                       .talks = false,
+                       .resumes = true};
+
+Value applyGrand(Request& request) {
+    const std::string& id = request.args["id"].text();
+    if (records::familyOf(id) != GrandSession::family) return failed(errors::badArguments);
+    return request.server.keep<Battles>().apply(request, grand, id);
+}
+
+Value cancelGrand(Request& request) {
+    request.server.keep<Battles>().cancel(request.player->uid);
+    return done();
+}
+
+Value settleInfo(Request& request) {
+    const Value last = request.player->part("grand")["last"];
+    if (!last.isTable() || last["gameId"] != request.args["gameId"]) return failed(noSuchMatch);
+    return withData(Value::of({{"settleInfo", last}}));
+}
+
+} // namespace
+
+Feature featureOf_grand() {
+    return {
+        .commands =
+            {
+                {"play.applyGrand", applyGrand},
+                {"play.cancelGrand", cancelGrand},
+                {"grand.settle", settleInfo, Command::asks},
+            },
+    };
+}

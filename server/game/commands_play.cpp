@@ -1,0 +1,67 @@
+// What players send during a match of any mode. Nothing of it is kept: a stroke that comes twice is refused by the
+// room, not remembered.
+#include "server/game/battles.h"
+
+namespace {
+
+constexpr int over = 1005; // the match is forgotten
+
+template <Value (Room::*ask)(int seat, const Value& args)> Value act(Request& request) {
+    const Battle* battle = request.server.keep<Battles>().find(request);
+    if (!battle) return failed(over);
+    return (battle->room.get()->*ask)(battle->room->seatOf(request.player->uid), request.args);
+}
+
+template <Value (Room::*ask)(int seat)> Value act(Request& request) {
+    const Battle* battle = request.server.keep<Battles>().find(request);
+    if (!battle) return failed(over);
+    return (battle->room.get()->*ask)(battle->room->seatOf(request.player->uid));
+}
+
+// A contest goes on where a player who has left the game left it.
+Value getIsGamingStatus(Request& request) {
+    const Battle* battle = request.server.keep<Battles>().last(request.player->uid);
+    if (!battle || battle->room->isOver() || !battle->mode.resumes)
+        return withData(Value::of({{"isGaming", false}}));
+    return withData(Value::of({{"isGaming", true},
+                               {"pvpType", battle->mode.name},
+                               {"pvpTypeId", battle->stake},
+                               {"info", battle->room->record(battle->room->seatOf(request.player->uid))}}));
+}
+
+Value getGamePvpCount(Request& request) {
+    return withData(
+        Value::of({{"count", request.server.keep<Battles>().count(request.args["gameState"].text())}}));
+}
+
+Value fresh() {
+    return Value::of();
+}
+
+// A server that has ended during a match owes the fees.
+void entered(GameServer& server, const Player& player) {
+    server.keep<Battles>().giveBack(player);
+}
+
+} // namespace
+
+Feature featureOf_play() {
+    return {
+        .commands =
+            {
+                {"play.ready", act<&Room::ready>, Command::asks},
+                {"play.hit", act<&Room::strike>, Command::asks},
+                {"play.move_subline", act<&Room::turnCue>, Command::asks},
+                {"play.tech_ball", act<&Room::setSpin>, Command::asks},
+                {"play.free_ball", act<&Room::placeBall>, Command::asks},
+                {"play.talk", act<&Room::talk>, Command::asks},
+                {"play.give_up", act<&Room::giveUp>, Command::asks},
+                {"play.reline", act<&Room::rejoin>, Command::asks},
+                {"play.cancel", act<&Room::leave>, Command::asks},
+                {"play.getIsGamingStatus", getIsGamingStatus, Command::asks},
+                {"play.getGamePvpCount", getGamePvpCount, Command::asks},
+            },
+        .parts = {{"form", fresh}, {"stakes", fresh}},
+        .entered = entered,
+    };
+}

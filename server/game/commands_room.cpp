@@ -1,0 +1,70 @@
+// Rooms by number: a friend who types it finds their owner at the table.
+#include "engine/core/app.h"
+#include "server/game/server.h"
+
+namespace {
+
+constexpr int noSuchRoom = 210901;
+
+class FriendRooms {
+  public:
+    explicit FriendRooms(GameServer& server) : server_(server) {}
+
+    int create(const std::string& uid) {
+        close(uid);
+        int number = 0;
+        while (number == 0 || owners_.contains(number))
+            number = static_cast<int>(app().random.whole(1000, 9999));
+        owners_[number] = uid;
+        server_.session(uid).evLeft.add([this, uid] { close(uid); });
+        return number;
+    }
+    void close(const std::string& uid) {
+        std::erase_if(owners_, [&](const auto& one) { return one.second == uid; });
+    }
+    // Of the room with that number, as it was typed; empty when there is none.
+    std::string owner(const std::string& typed) const {
+        const bool isNumber = typed.size() == 4 && typed.find_first_not_of("0123456789") == typed.npos;
+        const auto found = isNumber ? owners_.find(std::stoi(typed)) : owners_.end();
+        return found == owners_.end() ? "" : found->second;
+    }
+
+  private:
+    GameServer& server_;
+    std::map<int, std::string> owners_;
+};
+
+Value createRoom(Request& request) {
+    return Value::of({{"value", request.server.keep<FriendRooms>().create(request.player->uid)}});
+}
+
+Value deleteRoom(Request& request) {
+    request.server.keep<FriendRooms>().close(request.player->uid);
+    return done();
+}
+
+// The room is full then: it is theirs.
+Value friendEnterRoom(Request& request) {
+    FriendRooms& rooms = request.server.keep<FriendRooms>();
+    const std::string owner = rooms.owner(request.args["roomId"].text());
+    if (owner.empty() || owner == request.player->uid || !request.server.isOnline(owner))
+        return failed(noSuchRoom);
+    rooms.close(owner);
+    const Value uid = Value::of({{"uid", request.player->uid}});
+    request.server.push(owner, "room.pushfriendEnterRoom",
+                        Value::of({{"uid", request.player->uid}, {"data", uid}}));
+    return Value::of({{"uid", owner}});
+}
+
+} // namespace
+
+Feature featureOf_room() {
+    return {
+        .commands =
+            {
+                {"room.createRoom", createRoom},
+                {"room.deleteRoom", deleteRoom},
+                {"room.friendEnterRoom", friendEnterRoom},
+            },
+    };
+}

@@ -1,0 +1,100 @@
+#include "server/match/persona.h"
+
+#include "game/rules/cue_state.h"
+#include "game/rules/records.h"
+
+#include <algorithm>
+#include <cmath>
+
+namespace {
+
+template <class List> const auto& oneOf(const List& list, Random& random) {
+    return list[static_cast<size_t>(random.whole(0, static_cast<int64_t>(list.size()) - 1))];
+}
+
+// A word of a list, in one of the package's languages.
+std::string word(const char* list, bool isChinese, Random& random) {
+    const Value& words = records::table("global.nickNameList")[list];
+    const std::string& key = words[static_cast<int>(random.whole(1, words.size()))].text();
+    if (key.size() < 3) return "";
+    return records::module(isChinese ? "data.strings" : "data.strings@(en-US)")[key.substr(2, key.size() - 3)]
+        .text();
+}
+
+// As players call themselves: what the game proposes, shorter, with a year or a number, in small letters.
+std::string nickname(bool isChinese, Random& random) {
+    constexpr size_t longest = 12;
+    std::string name = word("animal", isChinese, random);
+    const std::string mood = word("mood", isChinese, random);
+    if (random.unit() < 0.5 && mood.size() + name.size() <= longest) name = mood + name;
+    if (random.unit() < 0.3)
+        for (char& c : name)
+            if (c >= 'A' && c <= 'Z') c = static_cast<char>(c - 'A' + 'a');
+    const int64_t number = random.unit() < 0.5 ? random.whole(2, 99) : random.whole(1975, 2012);
+    if (name.empty() || (random.unit() < 0.4 && name.size() + 4 <= longest)) name += std::to_string(number);
+    return name;
+}
+
+// Whoever meets somebody here speaks their language, as far as a name tells it.
+bool isChinese(const std::string& name) {
+    return std::any_of(name.begin(), name.end(),
+                       [](char c) { return static_cast<unsigned char>(c) >= 0xe0; });
+}
+
+std::string head(Random& random) {
+    constexpr const char* lastForPlayers = "12601025"; // the champions' own follow
+    std::vector<std::string> all = records::idsOf("head");
+    std::erase_if(all, [&](const std::string& id) { return id > lastForPlayers; });
+    return all.empty() ? "12601002" : oneOf(all, random);
+}
+
+// One of a beginner's cues, grown as far as the player's own.
+Value cueLike(const Value& other, Random& random) {
+    const Value& beginners = records::table("global.idIndex.initialCue");
+    const Value& row = beginners[static_cast<int>(random.whole(1, std::max(1, beginners.size())))];
+    const std::string id = row[1].text(other["id"].text());
+    const int lv = std::max(1, other["lv"].whole(1) + static_cast<int>(random.whole(-1, 1)));
+    return Value::of({{"id", id},
+                      {"lv", lv},
+                      {"exp", 0},
+                      {"quality", other["quality"].whole(1)},
+                      {"star", 0},
+                      {"sTec", 0},
+                      {"equips", Value::list({0, 0, 0, 0, 0, 0})},
+                      {"tecPortion", Value::of()},
+                      {"advance", Value::of()}});
+}
+
+} // namespace
+
+pool::CueLimits limitsOf(const Value& cue) {
+    const WornCue worn(cue);
+    if (worn.power() <= 0) return {};
+    // Phones round up.
+    const auto whole = [](double factor) { return static_cast<int>(std::ceil(factor * pool::ONE)); };
+    return {whole(worn.pscForce()), whole(worn.pscSpin())};
+}
+
+Room::Seat persona(const Value& card, double strength, Random& random) {
+    const int lv = std::max(1, card["lv"].whole(1) + static_cast<int>(random.whole(-2, 2)));
+    const int played = lv * 6 + static_cast<int>(random.whole(0, 12));
+    const int won = static_cast<int>(played * random.randomf(0.4, 0.6));
+    const Value cue = cueLike(card["currentCueInfo"], random);
+    const Value info = Value::of({{"attr", Value::of()},
+                                  {"times", std::min(20, played)},
+                                  {"win", won},
+                                  {"lose", played - won},
+                                  {"perfect", 0}});
+    return {"",
+            Value::of({{"nickname", nickname(isChinese(card["nickname"].text()), random)},
+                       {"head", head(random)},
+                       {"lv", lv},
+                       {"exp", static_cast<int>(random.whole(0, 20))},
+                       {"ring", "12599001"},
+                       {"masterRing", Value::of()},
+                       {"current_cue", cue["id"]},
+                       {"currentCueInfo", cue},
+                       {"info", info},
+                       {"isAI", true}}),
+            limitsOf(cue), strength};
+}
