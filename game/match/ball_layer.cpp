@@ -76,9 +76,10 @@ void main() {
     float lit = max(dot(n, lamp), 0.0);
     colour *= 0.46 + 0.62 * lit;
     colour += vec3(0.02, 0.16, 0.15) * smoothstep(0.55, 1.0, r) * (1.0 - lit); // what the cloth sends back
-    vec3 middle = normalize(lamp + vec3(0.0, 0.0, 1.0));
-    float gleam = max(dot(n, middle), 0.0);
-    colour += vec3(1.0, 0.97, 0.88) * (0.75 * smoothstep(0.972, 0.992, gleam) + 0.16 * pow(gleam, 10.0));
+    // The lamp's image, above the number, which has to be read.
+    vec3 mirror = normalize(vec3(0.6 * v_look.x, 0.62 + 0.4 * (v_look.y - 0.35), 1.0));
+    float gleam = max(dot(n, mirror), 0.0);
+    colour += vec3(1.0, 0.97, 0.88) * (0.8 * smoothstep(0.978, 0.993, gleam) + 0.14 * pow(gleam, 10.0));
     colour = mix(colour, vec3(0.02, 0.045, 0.09), 0.85 * smoothstep(0.86, 0.97, r)); // the outline of all art
     gl_FragColor = vec4(min(colour, 1.0) * v_look.z, 1.0) * v_color * inside;
 }

@@ -1,0 +1,99 @@
+#include "game/match/logic_praise.h"
+
+#include "engine/core/app.h"
+#include "game/frame/data.h"
+#include "game/frame/director.h"
+#include "game/match/action_praise.h"
+#include "game/match/logic_pool.h"
+#include "game/match/net_praise.h"
+#include "game/match/scene_game.h"
+#include "game/session/user_info.h"
+
+#include <algorithm>
+#include <cmath>
+
+namespace {
+struct Weight {
+    const char* gameType;
+    int weight;
+};
+constexpr Weight weights[] = {{"clubGame", 1},         {"ladderGame", 1},     {"leagueGame", 1},
+                              {"friendBattleGame", 1}, {"famousBossGame", 1}, {"grandGame", 0},
+                              {"phoneFeeGame", 0}};
+constexpr double vipFactor = 1.5;
+} // namespace
+
+Logic_praise::Logic_praise(Logic_pool& table, Scene_game& scene)
+    : GameObject(GDirector().getRtAgent("pool")), table_(table), scene_(scene) {
+    on(table.evHitBegin, [this](const pool::Hit& hit) {
+        trace_.begin(table_.physics(), hit, table_.getObjectBall(), table_.isOpenBall());
+    });
+    const auto adds = [this](pool::Contact::Kind kind) {
+        return [this, kind](int a, int b, int) { trace_.add(table_.physics(), kind, a, b); };
+    };
+    on(table.evBall2Ball, adds(pool::Contact::ball));
+    on(table.evBall2Cushion, adds(pool::Contact::cushion));
+    on(table.evBall2Bag, adds(pool::Contact::pocket));
+    on(table.evHitEnd, [this](bool, bool) { end(); });
+}
+
+void Logic_praise::setInfo(PraiseInfo info) {
+    info_ = std::move(info);
+    accounts_ = {};
+    const auto row = std::find_if(std::begin(weights), std::end(weights),
+                                  [this](const Weight& w) { return info_.gameType == w.gameType; });
+    weight_ = row == std::end(weights) ? -1 : row->weight;
+}
+
+void Logic_praise::end() {
+    const Praise praise = trace_.end(table_.physics(), app().random);
+    if (praise.level == 0) return;
+    const int kind = static_cast<int>(praise.kind), player = shooter();
+    if (!info_.gameType.empty()) show(praise);
+    table_.evPraise(kind, praise.level);
+    if (isRemoved() || weight_ < 0 || player < 0) return;
+    Account& account = accounts_[static_cast<size_t>(player)];
+    ++account.kinds[static_cast<size_t>(kind)];
+    ++account.levels[static_cast<size_t>(praise.level - 1)];
+    if (player == 0) net<Net_praise>().praiseCount(kind, praise.level - 1);
+}
+
+void Logic_praise::show(const Praise& praise) {
+    if (banner_) banner_->remove();
+    banner_ = make<Action_praise>(scene_.symbols()["cont_contentGame_act_game"]);
+    banner_->setVipPraise(userInfo().getVipState());
+    banner_->praise(static_cast<int>(praise.kind), praise.level,
+                    bound([this, banner = banner_.get(), shown = scene_.presentation()](bool) mutable {
+                        shown = nullptr;
+                        if (banner_.get() == banner) std::exchange(banner_, nullptr)->remove();
+                    }));
+}
+
+Value Logic_praise::getPraiseList() const {
+    const auto listOf = [](const auto& counts) {
+        const Value list = Value::list();
+        for (const int count : counts) list.add(count);
+        return list;
+    };
+    const Value kinds = Value::of();
+    for (int kind = 0; kind < static_cast<int>(accounts_[0].kinds.size()); ++kind)
+        kinds.set(kind, accounts_[0].kinds[static_cast<size_t>(kind)]);
+    return Value::of({{"praiseTypeList", kinds},
+                      {"praiseLevelList",
+                       Value::of({{0, listOf(accounts_[0].levels)}, {1, listOf(accounts_[1].levels)}})}});
+}
+
+int Logic_praise::chips(int player, bool isVip) const {
+    const Value& score = GameConfig::readData("global.praiseScore.praiseScore");
+    double points = 0;
+    for (int level = 1; level <= 4; ++level)
+        points +=
+            account(player).levels[static_cast<size_t>(level - 1)] * score["praisePoint"][level].number();
+    const Value& range = score["praiseRange"];
+    int band = 4;
+    for (int place = range.size(); place >= 1; --place)
+        if (range[place].number() > points) band = std::max(place - 1, 1);
+    if (band > static_cast<int>(info_.bases.size())) return 0;
+    const double chips = std::floor(info_.bases[static_cast<size_t>(band - 1)] * points);
+    return static_cast<int>(isVip ? std::floor(chips * vipFactor) : chips);
+}

@@ -1,0 +1,56 @@
+// Praises shots, and keeps the match's account of it.
+#pragma once
+
+#include "engine/core/value.h"
+#include "game/frame/game_object.h"
+#include "game/match/praise.h"
+
+#include <array>
+#include <string>
+#include <vector>
+
+class Action_praise;
+class Logic_pool;
+class Scene_game;
+
+// What a mode makes of praise.
+struct PraiseInfo {
+    std::string gameType;      // "clubGame"
+    std::vector<double> bases; // chips for a point, by band; none: praise brings no chips
+};
+
+// Every table has one. Without a mode's info it shows nothing, and in modes that only show praise it keeps no
+// account.
+class Logic_praise : public GameObject {
+  public:
+    Logic_praise(Logic_pool& table, Scene_game& scene);
+
+    void setInfo(PraiseInfo info);
+    // Whose shots they are: 0 the player, 1 the other one; -1 nobody's. The online table says it.
+    std::function<int()> shooter = [] { return -1; };
+
+    // 1: praise brings chips; 0: it is only counted; -1: it is only shown.
+    int weight() const { return weight_; }
+    // What the request for a match's reward tells the server.
+    Value getPraiseList() const;
+
+    struct Account {
+        std::array<int, 14> kinds{}; // one more than there are, as the server expects it
+        std::array<int, 4> levels{};
+    };
+    const Account& account(int player) const { return accounts_[static_cast<size_t>(player)]; }
+    // An estimate; what the server replies holds.
+    int chips(int player, bool isVip) const;
+
+  private:
+    void end();
+    void show(const Praise& praise);
+
+    Logic_pool& table_;
+    Scene_game& scene_;
+    std::shared_ptr<Action_praise> banner_;
+    ShotTrace trace_;
+    PraiseInfo info_;
+    int weight_ = -1;
+    std::array<Account, 2> accounts_;
+};

@@ -1,0 +1,30 @@
+#include "game/match/net_club.h"
+
+Value Net_club::withID(Fields fields) const {
+    const Value args = Value::of(fields);
+    if (!serverID.empty()) args.set("serverid", serverID);
+    return args;
+}
+
+void Net_club::sendForData(Callback callback, const char* cmd, Fields fields) {
+    sendRequest([callback = std::move(callback)](const Value& error,
+                                                 const Value& reply) { callback(error, reply["data"]); },
+                cmd, withID(fields));
+}
+
+// What is late is worth nothing: nobody hears whether it came.
+void Net_club::sendStream(const char* cmd, int x, int y) {
+    sendRequest(nullptr, cmd, withID({{"x", x}, {"y", y}}));
+}
+
+void Net_club::hit(const pool::Hit& hit, pool::Spot from, double time, Callback callback) {
+    sendRequest(std::move(callback), "play.hit",
+                withID({{"vigor", hit.force},
+                        {"rx", hit.ax},
+                        {"ry", hit.ay},
+                        {"tx", hit.sx},
+                        {"ty", hit.sy},
+                        {"px", from.x},
+                        {"py", from.y},
+                        {"time", time}}));
+}

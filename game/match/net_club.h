@@ -1,0 +1,71 @@
+// What a match says to the server. What the server says unasked goes to FSM_poolEight.
+#pragma once
+
+#include "game/frame/game_net.h"
+#include "pool/physics.h"
+
+#include <string>
+
+// One match runs at a time: who begins it sets its id, and all commands of the match carry it.
+class Net_club : public GameNet {
+  public:
+    std::string serverID;
+
+    // Looking for an opponent in a club room; the reply is the match record.
+    void apply(int room, Callback callback) {
+        sendRequest(std::move(callback), "play.apply", Value::of({{"id", room}, {"withVudizo", false}}));
+    }
+    void guideApply(int room, Callback callback) {
+        sendRequest(std::move(callback), "play.guideApply", Value::of({{"id", room}, {"withVudizo", false}}));
+    }
+    void cancelApply(int room, Callback callback) {
+        sendRequest(std::move(callback), "play.cancelApply", Value::of({{"id", room}}));
+    }
+    // Again against the same player; gives a new match record.
+    void reapply(int room, Callback callback) {
+        sendForData(std::move(callback), "play.reapply", {{"id", room}});
+    }
+    void cancel() { send("play.cancel"); }
+
+    void ready(Callback callback) { send("play.ready", {}, std::move(callback)); }
+    // Where the cue ball lay, and the seconds that were left of the turn.
+    void hit(const pool::Hit& hit, pool::Spot from, double time, Callback callback);
+    void moveSubline(int x, int y) { sendStream("play.move_subline", x, y); } // the aim
+    void techBall(int x, int y) { sendStream("play.tech_ball", x, y); }       // the spin
+    void freeBall(int x, int y) { sendStream("play.free_ball", x, y); }       // the cue ball in hand
+    void talk(const std::string& talkID) { send("play.talk", {{"talkID", talkID}}); }
+    void giveUp(Callback callback = nullptr) { send("play.give_up", {}, std::move(callback)); }
+    // The whole table, for who has lost sight of it.
+    void reline(Callback callback) { send("play.reline", {}, std::move(callback)); }
+
+    // Whether a match of this player still runs somewhere.
+    void getGameStatus(Callback callback) { sendForData(std::move(callback), "play.getIsGamingStatus"); }
+    void getClubCountOL(const std::string& gameState, Callback callback) {
+        sendForData(std::move(callback), "play.getGamePvpCount", {{"gameState", gameState}});
+    }
+
+    void getClubTask(const std::string& clubId, Callback callback) {
+        sendForData(std::move(callback), "task.clubTask", {{"clubId", clubId}});
+    }
+    void getTaskReward(const std::string& clubId, const std::string& taskId, Callback callback) {
+        sendForData(std::move(callback), "task.rewardClubTask", {{"clubId", clubId}, {"taskId", taskId}});
+    }
+    void resetClubTask(const std::string& clubId, Callback callback) {
+        sendForData(std::move(callback), "task.resetClubTask", {{"clubId", clubId}});
+    }
+
+    // The room that the player chose last, from 1.
+    int getCurCity() const { return curCity_; }
+    void setCurCity(int room) { curCity_ = room; }
+
+  private:
+    using Fields = std::initializer_list<Value::Field>;
+    Value withID(Fields fields) const;
+    void send(const char* cmd, Fields fields = {}, Callback callback = nullptr) {
+        sendRequest(std::move(callback), cmd, withID(fields));
+    }
+    void sendForData(Callback callback, const char* cmd, Fields fields = {});
+    void sendStream(const char* cmd, int x, int y);
+
+    int curCity_ = 1;
+};
