@@ -20,7 +20,7 @@ double between(double ax, double ay, double bx, double by) {
     return lengths > 0 ? std::acos(std::clamp((ax * bx + ay * by) / lengths, -1.0, 1.0)) / degree : 0;
 }
 
-double distance(Point a, Point b) {
+double apartOf(Point a, Point b) {
     return formula::distance(a.x, a.y, b.x, b.y);
 }
 
@@ -31,12 +31,12 @@ bool isBeside(int rail, int pocket) {
 }
 
 // The first row whose limit the value is below.
-struct Score {
+struct PraiseScale {
     double below;
     int points;
 };
-template <size_t N> int pointsOf(double value, const Score (&rows)[N]) {
-    for (const Score& row : rows)
+template <size_t N> int pointsOf(double value, const PraiseScale (&rows)[N]) {
+    for (const PraiseScale& row : rows)
         if (value < row.below) return row.points;
     return 0;
 }
@@ -100,7 +100,7 @@ double ShotTrace::cut() const {
 
 double ShotTrace::travel() const {
     double sum = 0;
-    for (size_t i = 2; i < ways_[0].size(); ++i) sum += distance(ways_[0][i - 1].at, ways_[0][i].at);
+    for (size_t i = 2; i < ways_[0].size(); ++i) sum += apartOf(ways_[0][i - 1].at, ways_[0][i].at);
     return sum;
 }
 
@@ -143,7 +143,7 @@ int ShotTrace::breakLevel(const pool::Physics& table) const {
         bool isAlone = true;
         for (int other = 1; other < pool::BALLS; ++other)
             if (other != ball && table.isOnTable(other))
-                isAlone = isAlone && distance(spotOf(table, ball), spotOf(table, other)) >= apart;
+                isAlone = isAlone && apartOf(spotOf(table, ball), spotOf(table, other)) >= apart;
         isolated += isAlone;
     }
     if (isolated >= 2 * count / 3) return potCount_ == 0 ? 1 : potCount_ < 3 ? 3 : 4;
@@ -173,7 +173,7 @@ int ShotTrace::farLevel() const {
     if (!isDirect()) return 0;
     const Hole& hole = T_HOLE[static_cast<size_t>(pots_[static_cast<size_t>(first_)])];
     const Point from = ways_[static_cast<size_t>(first_)][0].at;
-    return distance(from, {1.0 * hole.x, 1.0 * hole.y}) >= 1.2 * TABLESIZE ? 2 : 0;
+    return apartOf(from, {1.0 * hole.x, 1.0 * hole.y}) >= 1.2 * TABLESIZE ? 2 : 0;
 }
 
 int ShotTrace::stopLevel() const {
@@ -212,15 +212,17 @@ Praise ShotTrace::spinPraise() const {
     if (std::hypot(hit_.sx, hit_.sy) < pool::ONE / 3.0 || !isPlain() || sight_.id != first_) return {};
     const int later = std::min(laterContacts(), 3);
     if (isTop && isDirect()) {
-        constexpr Score cuts[] = {{10, 3}, {20, 2}, {30, 1}};
-        constexpr Score travels[] = {{0.1 * TABLESIZE, 0}, {TABLESIZE, 1}, {2 * TABLESIZE, 2}, {1e9, 3}};
+        constexpr PraiseScale cuts[] = {{10, 3}, {20, 2}, {30, 1}};
+        constexpr PraiseScale travels[] = {
+            {0.1 * TABLESIZE, 0}, {TABLESIZE, 1}, {2 * TABLESIZE, 2}, {1e9, 3}};
         return {PraiseKind::topSpinPraise,
                 levelOf(pointsOf(cut(), cuts) + later + pointsOf(travel(), travels))};
     }
     if (!isBack || !isPotted(first_)) return {};
-    constexpr Score cuts[] = {{7, 3}, {14, 2}, {24, 1}, {43, 2}, {361, -30}};
-    constexpr Score travels[] = {{0.1 * TABLESIZE, 0}, {0.75 * TABLESIZE, 1}, {1.5 * TABLESIZE, 2}, {1e9, 3}};
-    constexpr Score curves[] = {{45, 0}, {55, 5}, {95, 10}, {361, 0}};
+    constexpr PraiseScale cuts[] = {{7, 3}, {14, 2}, {24, 1}, {43, 2}, {361, -30}};
+    constexpr PraiseScale travels[] = {
+        {0.1 * TABLESIZE, 0}, {0.75 * TABLESIZE, 1}, {1.5 * TABLESIZE, 2}, {1e9, 3}};
+    constexpr PraiseScale curves[] = {{45, 0}, {55, 5}, {95, 10}, {361, 0}};
     const int score = pointsOf(cut(), cuts) + later + pointsOf(travel(), travels) + pointsOf(curve(), curves);
     if (score >= 10) return {PraiseKind::curvePraise, score >= 15 ? 3 : 1};
     return {PraiseKind::backSpinPraise, levelOf(score)};

@@ -8,12 +8,12 @@
 namespace {
 constexpr double dotTime = 0.5;
 
-struct Band {
+struct PingBand {
     int from; // milliseconds
     const char* icon;
     unsigned color;
 };
-constexpr Band bands[] = {{200, "icon_general_signal_bad", 0xFF0000},
+constexpr PingBand bands[] = {{200, "icon_general_signal_bad", 0xFF0000},
                           {100, "icon_general_signal_middle", 0xF9A714},
                           {0, "icon_general_signal_good", 0x35E300}};
 } // namespace
@@ -48,9 +48,9 @@ void Widget_gamePing::toggle() {
 }
 
 void Widget_gamePing::setPingState(int milliseconds) {
-    const Band* const now = std::find_if(std::begin(bands), std::end(bands) - 1,
-                                         [&](const Band& band) { return milliseconds >= band.from; });
-    for (const Band& band : bands) get(band.icon).setVisible(&band == now);
+    const PingBand* const now = std::find_if(std::begin(bands), std::end(bands) - 1,
+                                         [&](const PingBand& band) { return milliseconds >= band.from; });
+    for (const PingBand& band : bands) get(band.icon).setVisible(&band == now);
     gameui::Label& text = get<gameui::Label>("txt_general_signal");
     text.setText(std::to_string(milliseconds) + "ms");
     const Color color = Color::hex(now->color);

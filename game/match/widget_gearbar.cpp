@@ -6,7 +6,7 @@
 namespace {
 constexpr const char* ribsOf[] = {"res://ani/asset/game/img/img_game_gearbar.png",
                                   "res://ani/asset/game/img/img_game_gearbar_vip.png"};
-constexpr double texels = 2;    // for a design pixel
+constexpr double ribTexels = 2;    // for a design pixel
 constexpr double clickWay = 10; // design pixels from one click to the next
 } // namespace
 
@@ -38,7 +38,7 @@ void Widget_gearBar::roll(Point at) {
 
 void Widget_gearBar::setVipShow(bool isVip) {
     const TexturePtr texture = display().textures.get(ribsOf[isVip]);
-    texture->setScale(texels);
+    texture->setScale(ribTexels);
     const Size window = get("cut_gearBar").getSize();
     if (ribs_) ribs_->remove();
     ribs_ =
