@@ -34,6 +34,7 @@ class Logic_gameMenu : public GameObject {
     void setLeftBtnState(bool isEnabled);
 
   private:
+    void release() override { lock_.cancel(); }
     void play(const std::string& clip, bool isOpen);
 
     const gameui::Symbols& symbols_;

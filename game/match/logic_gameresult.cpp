@@ -1,11 +1,14 @@
 #include "game/match/logic_gameresult.h"
 
-#include "framework/gameui/trailer.h"
+#include "engine/view/textkeys.h"
 #include "framework/gameui/widgets.h"
+#include "framework/motion/transition.h"
 #include "game/frame/action.h"
 #include "game/frame/pictures.h"
 #include "game/general/effects.h"
 #include "game/match/result_rewards.h"
+
+#include <cmath>
 
 using gameui::Label;
 
@@ -63,9 +66,12 @@ void Logic_gameResult::startBallResult(bool isWin, int ball) {
 }
 
 void Logic_gameResult::count(const char* text, double total, double seconds) {
-    symbols_[text].show();
+    Label& number = symbols_.get<Label>(text);
+    number.show();
     count_.cancel();
-    count_ = trailer::changeTextNumber(rtAgent, symbols_.get<Label>(text), seconds, 0, total);
+    count_ = transition::change(rtAgent, seconds, 0, total, [&number](double value) {
+        number.setText(format("%'d", {std::floor(value)}));
+    });
 }
 
 void Logic_gameResult::updateTotalScore(double total, double seconds) {
@@ -110,7 +116,7 @@ void Logic_gameResult::contestResult(bool isWin, double amount, std::function<vo
               [this, isWin, amount] {
                   if (isWin) return count("fnt_resultBg_num_1", amount, contestCountTime);
                   symbols_["fnt_resultBg_num_lost"].show();
-                  symbols_.get<Label>("fnt_resultBg_num_lost").setText(static_cast<int64_t>(amount));
+                  symbols_.get<Label>("fnt_resultBg_num_lost").setText(format("%'d", {amount}));
               }},
              {"act_grand_resultBg_btnIn", nullptr}}),
          0);

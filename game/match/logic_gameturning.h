@@ -38,6 +38,7 @@ class Logic_gameTurning : public GameObject {
     bool isOpen() const { return isOpen_; }
 
   private:
+    void release() override { lock_.cancel(); }
     void down(Point at);
     void move(Point at);
     void up();

@@ -4,6 +4,7 @@
 #include "game/frame/action.h"
 #include "game/frame/data.h"
 #include "game/frame/pictures.h"
+#include "game/general/config_head.h"
 #include "game/general/talk_bubble.h"
 #include "game/session/user_info.h"
 
@@ -11,6 +12,7 @@
 #include <cstdio>
 
 namespace {
+constexpr double headScale = 0.5;
 constexpr const char* plainRing = "12599001";
 
 // The level's small badge; players without VIP have one, too.
@@ -61,11 +63,11 @@ TitleCard::TitleCard(const char* who, gameui::UIBase& father)
 void TitleCard::setInfo(const Value& player) {
     get<gameui::Label>("txt_" + who_ + "_name").setPlainText(player["nickname"].text());
     if (!player["vipLv"].isNothing()) showVip(part("cont_", "_icon_vip"), player["vipLv"]);
-    setHead(player["head"].text());
+    setHead(player["head"], player["headImgUrl"]);
 }
 
-void TitleCard::setHead(const std::string& id) {
-    showPicture(part("cont_", "_head_icon"), GameConfig::readDataByID(id)["textureData"]["icon"]);
+void TitleCard::setHead(const Value& id, const Value& url) {
+    Config_head::getHeadData(id, url).createIcon(part("cont_", "_head_icon"), headScale);
 }
 
 void TitleCard::setRingByID(const std::string& id) {
@@ -95,7 +97,9 @@ void TitleCard::setAIState(bool isOwnTurn) {
     auto_->setAIState(isOwnTurn);
 }
 
-Widget_titlePlayer::Widget_titlePlayer(gameui::UIBase& father) : TitleCard("titlePlayer", father) {}
+Widget_titlePlayer::Widget_titlePlayer(gameui::UIBase& father) : TitleCard("titlePlayer", father) {
+    on(userInfo().evHead, [this](const std::string& id) { setHead(id, userInfo().get("headImgUrl")); });
+}
 
 std::shared_ptr<TalkBubble> Widget_titlePlayer::newBubble() {
     return make<Widget_talkPlayer>(get("cont_titlePlayer_talkPlayer"));

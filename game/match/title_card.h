@@ -17,7 +17,7 @@ class TitleCard : public GameWidget {
     Event<> evRingTalk; // the ring was tapped
     Event<> evTalkEnd;
 
-    // `nickname`, `head`, and `vipLv`: without one the badge stays as it is.
+    // `nickname`, `head`, `headImgUrl`, and `vipLv`: without one the badge stays as it is.
     void setInfo(const Value& player);
     void setRingByID(const std::string& id);
 
@@ -35,7 +35,7 @@ class TitleCard : public GameWidget {
     TitleCard(const char* who, gameui::UIBase& father);
     virtual std::shared_ptr<TalkBubble> newBubble() = 0;
     gameui::UIBase& part(const char* prefix, const char* name) const { return get(prefix + who_ + name); }
-    void setHead(const std::string& id);
+    void setHead(const Value& id, const Value& url);
 
   private:
     const std::string who_;

@@ -43,6 +43,7 @@ void Widget_gearBar::setVipShow(bool isVip) {
     if (ribs_) ribs_->remove();
     ribs_ =
         get("cont_gearBar_slt_gear").getNode()->create<CycledScroll>(texture, window.width, window.height);
+    ribs_->setAnchor(-0.5, -0.5);
     ribs_->setTextureCoord(0, -position_);
     get("cont_gearBar_vip").setVisible(isVip);
     get("cont_gearBar_common").setVisible(!isVip);

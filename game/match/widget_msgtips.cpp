@@ -9,7 +9,7 @@ Widget_msgTips::Widget_msgTips(gameui::UIBase& father)
 }
 
 void Widget_msgTips::tipsPlay(const std::string& id) {
-    const Value& tip = GameConfig::readData("global.msgTips.msgTips")[id];
+    const Value& tip = GameConfig::readData("global.msgTips")[id];
     stay_.cancel();
     if (isShown_)
         action_->playAction("unit_gameMsg_out", [this, tip] { say(tip); });
