@@ -25,7 +25,7 @@ AudioService& audio() {
 }
 
 AudioService::AudioService(App& app, Hooks hooks, Output output)
-    : sounds(std::make_shared<AudioDevice>(output == Output::card, rate), hooks), device_(sounds.device()),
+    : sounds(std::make_shared<AudioDevice>(output, rate), hooks), device_(sounds.device()),
       hooks_(std::move(hooks)), previous_(std::exchange(current, this)) {
     frames_ = app.root()->onFrame([this](double, double delta) { frame(delta); });
 }
@@ -58,6 +58,7 @@ void AudioService::feed() {
 
 void AudioService::frame(double delta) {
     each(pools_, [](SoundPool& pool) { pool.update(); });
+    if (device_->isSilent()) return each(players_, [&](AudioPlayer& player) { player.pass(delta); });
     feed();
     if (!device_->isClock()) return;
     due_ += delta * rate;

@@ -2,6 +2,7 @@
 #pragma once
 
 #include "engine/core/handle.h"
+#include "engine/sound/output.h"
 #include "engine/sound/player.h"
 #include "engine/sound/sounds.h"
 
@@ -16,10 +17,7 @@ class App;
 // The program has one, made after the app.
 class AudioService {
   public:
-    // `clock` is heard by nobody but a test: sounds pass on the app's time, and every sample can be looked
-    // at. A machine without a sound card gets it too.
-    enum class Output { card, clock };
-
+    using Output = AudioOutput;
     using Hooks = Sounds::Hooks;
     AudioService(App& app, Hooks hooks, Output output = Output::card);
     ~AudioService();

@@ -12,8 +12,10 @@ template <class F> F find(const char* name) {
 }
 } // namespace
 
-AudioDevice::AudioDevice(bool card, int rate) : rate_(rate) {
-    if (card) {
+AudioDevice::AudioDevice(AudioOutput output, int rate)
+    : rate_(rate), silent_(output == AudioOutput::silent) {
+    if (silent_) return;
+    if (output == AudioOutput::card) {
         opening_ = std::async(std::launch::async, [this] { openCard(); });
         return;
     }
@@ -67,6 +69,7 @@ void AudioDevice::render(int16_t* to, int frames) {
 }
 
 uint32_t AudioDevice::newSource() {
+    if (silent_) return 0;
     finish();
     alGetError();
     ALuint source = 0;
@@ -75,6 +78,7 @@ uint32_t AudioDevice::newSource() {
 }
 
 uint32_t AudioDevice::newBuffer() {
+    if (silent_) return 0;
     finish();
     alGetError();
     ALuint buffer = 0;

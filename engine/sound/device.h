@@ -1,6 +1,8 @@
 // The sound card, or the twin of it that renders on the app's clock.
 #pragma once
 
+#include "engine/sound/output.h"
+
 #include <cstdint>
 #include <future>
 
@@ -12,17 +14,18 @@ class AudioDevice {
   public:
     // The twin, too, when there is no card. A card takes its time to open: it does so beside the program, and
     // whoever needs it first waits for the rest.
-    AudioDevice(bool card, int rate);
+    AudioDevice(AudioOutput output, int rate);
     ~AudioDevice();
     AudioDevice(const AudioDevice&) = delete;
     AudioDevice& operator=(const AudioDevice&) = delete;
 
     // The twin, and open.
     bool isClock();
+    bool isSilent() const { return silent_; }
     // Of the twin: so many frames, left and right in turn.
     void render(int16_t* to, int frames);
 
-    // Sources and buffers die with the device; 0 when the system has no more. Any other use of the library
+    // Sources and buffers die with the device; 0 when the system has no more, or the device is silent. Any other use of the library
     // comes after one of these.
     uint32_t newSource();
     uint32_t newBuffer();
@@ -33,6 +36,7 @@ class AudioDevice {
     void finish();
 
     const int rate_;
+    const bool silent_;
     ALCdevice_struct* device_ = nullptr;
     ALCcontext_struct* context_ = nullptr;
     bool clock_ = false;

@@ -6,6 +6,7 @@
 #include <AL/al.h>
 
 #include <algorithm>
+#include <cmath>
 #include <utility>
 
 namespace {
@@ -17,7 +18,7 @@ constexpr double pieceLength = 0.05;
 
 AudioPlayer::AudioPlayer(std::shared_ptr<AudioDevice> device, std::unique_ptr<Decoder> decoder)
     : device_(std::move(device)), decoder_(std::move(decoder)) {
-    if (!decoder_) return;
+    if (!decoder_ || device_->isSilent()) return;
     source_ = device_->newSource();
     if (!source_) {
         decoder_ = nullptr;
@@ -38,6 +39,7 @@ AudioPlayer::~AudioPlayer() {
 }
 
 void AudioPlayer::empty() {
+    if (!source_) return;
     alSourceStop(source_);
     alSourcei(source_, AL_BUFFER, 0);
     for (const Piece& piece : queue_) free_.push_back(piece.buffer);
@@ -59,7 +61,7 @@ void AudioPlayer::stop() {
 void AudioPlayer::pause() {
     if (state_ != State::playing) return;
     state_ = State::paused;
-    alSourcePause(source_);
+    if (source_) alSourcePause(source_);
 }
 
 void AudioPlayer::resume() {
@@ -121,8 +123,18 @@ bool AudioPlayer::decodePiece() {
     return true;
 }
 
-void AudioPlayer::feed(int most) {
+void AudioPlayer::pass(double seconds) {
     if (state_ != State::playing) return;
+    next_ += static_cast<int64_t>(std::llround(seconds * decoder_->rate()));
+    if (next_ < decoder_->frames()) return;
+    if (loop_)
+        next_ %= decoder_->frames();
+    else
+        stop();
+}
+
+void AudioPlayer::feed(int most) {
+    if (state_ != State::playing || !source_) return;
     ALint heard = 0;
     alGetSourcei(source_, AL_BUFFERS_PROCESSED, &heard);
     for (; heard > 0 && !queue_.empty(); --heard) {

@@ -35,6 +35,8 @@ class AudioPlayer {
   private:
     friend class AudioService;
 
+    // On a silent device: so many seconds have been heard.
+    void pass(double seconds);
     // Decodes for what has been heard, `most` pieces at once.
     void feed(int most);
     bool decodePiece();

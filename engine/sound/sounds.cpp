@@ -42,14 +42,14 @@ class AudioBuffer {
     std::shared_ptr<AudioDevice> device_;
 };
 
-Sound::Decoded Sound::decode(std::string bytes) {
+Sound::Decoded Sound::decode(std::string bytes, bool isHeard) {
     Decoded decoded;
     const auto decoder = Decoder::open(std::move(bytes), decoded.error);
     if (!decoder) return decoded;
     decoded.channels = decoder->channels(), decoded.rate = decoder->rate();
     const auto channels = static_cast<size_t>(decoder->channels());
-    const int most =
-        static_cast<int>(std::min<int64_t>(decoder->frames(), int64_t{longest} * decoder->rate()));
+    const int64_t longestFrames = isHeard ? int64_t{longest} * decoder->rate() : 1;
+    const int most = static_cast<int>(std::min<int64_t>(decoder->frames(), longestFrames));
     decoded.samples.resize(static_cast<size_t>(most) * channels);
     decoded.samples.resize(static_cast<size_t>(decoder->read(decoded.samples.data(), most)) * channels);
     if (decoded.samples.empty()) decoded.error = "no samples";
@@ -59,7 +59,7 @@ Sound::Decoded Sound::decode(std::string bytes) {
 void Sound::prepare() {
     std::string bytes;
     if (buffer_ || missing_ || !owner_ || coming_.valid() || !owner_->hooks_.read(uri_, bytes)) return;
-    coming_ = std::async(std::launch::async, decode, std::move(bytes));
+    coming_ = std::async(std::launch::async, decode, std::move(bytes), !owner_->device_->isSilent());
 }
 
 bool Sound::isComing() const {
@@ -73,7 +73,7 @@ bool Sound::load() {
     if (coming_.valid())
         decoded = coming_.get();
     else if (owner_->hooks_.read(uri_, bytes))
-        decoded = decode(std::move(bytes));
+        decoded = decode(std::move(bytes), !owner_->device_->isSilent());
     else
         decoded.error = "no such file";
     missing_ = !decoded.error.empty();
@@ -119,7 +119,7 @@ void SoundPool::prepare(const std::string& uri) {
     SoundPtr& sound = prepared_[uri];
     if (!sound) sound = sounds_.get(uri);
     // On the app's clock nothing may depend on how fast the machine is.
-    if (device_->isClock())
+    if (device_->isSilent() || device_->isClock())
         sound->load();
     else
         sound->prepare();
@@ -162,7 +162,7 @@ void SoundPool::update() {
 }
 
 void SoundPool::start(Sound& sound, double volume) {
-    if (!sound.load()) return;
+    if (!sound.load() || device_->isSilent()) return;
     volume = std::clamp(volume, 0.0, 1.0);
     size_t together = 0;
     Voice* softest = nullptr;

@@ -42,7 +42,7 @@ class Sound {
         int channels = 1, rate = 1;
         std::string error;
     };
-    static Decoded decode(std::string bytes);
+    static Decoded decode(std::string bytes, bool isHeard);
 
     std::string uri_;
     Sounds* owner_; // none once it has ended
