@@ -35,8 +35,7 @@ void Invitation::accept(const Value& inviter) {
     const auto start = [this, inviter](const Value& error, const Value& match) {
         if (error.truth()) return failed(inviter, error);
         match.set("score", Value::list({0, 0}));
-        GDirector().refreshStage();
-        GDirector().moudle("generalLoading", {"friendGame", "10709001", match});
+        leaveThroughLoading("friendGame", {"10709001", match});
     };
     net<Net_friend>().agreeFriendsBattle(inviter, bound([=, this](const Value& error, const Value&) {
                                              if (error.truth()) return failed(inviter, error);

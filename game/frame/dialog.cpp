@@ -7,7 +7,7 @@
 
 GameDialog::GameDialog(const std::string& key, Clips clips, const char* layer)
     : GameView(GDirector().getRtAgent(layer), key, "audio.sound_dialog_bt"), clips_(clips),
-      isGlobal_(std::string(layer) == "globalDialog") {
+      isGlobal_(std::string(layer) == "globalDialog"), session_(GDirector().getRtAgent("globalDialog")) {
     built(gameui::newCCSLayer(rtAgent, ccsUri(key)));
     rootNode().hide();
     action_ = make<GameAction>(key, symbols());
@@ -20,6 +20,7 @@ void GameDialog::dialogShow() {
                             if (isHiding_) return; // the closing clip has cut it
                             lock_.cancel();
                             onShown();
+                            evShown();
                         }));
     // The clip's first frame is in place by then.
     rtAgent->nextTick([this] { rootNode().show(); });
@@ -31,6 +32,7 @@ void GameDialog::dialogHide(std::function<void()> callback) {
     lock_ = ui::filter();
     action_->playAction(clips_.out, bound([this, callback = std::move(callback)](bool) {
                             lock_.cancel();
+                            isClosed_ = true;
                             remove();
                             if (callback) callback();
                         }));
@@ -46,6 +48,9 @@ void GameDialog::release() {
     lock_.cancel();
     cover_.cancel();
     GameView::release();
+    // Whoever waits may open the next one, and mustn't do so in the middle of a change of screens.
+    if (!evGone.empty())
+        session_->nextTick([self = shared_from_this(), this] { evGone(isClosed_ ? answer_ : Value()); });
 }
 
 void DialogManager::enter(std::shared_ptr<GameDialog> dialog) {
@@ -59,6 +64,34 @@ void DialogManager::clearDialogs() {
     for (const auto& dialog : std::vector(open_))
         if (!dialog->isGlobal_) dialog->remove();
     std::erase_if(open_, [](const auto& one) { return one->isRemoved(); });
+}
+
+std::shared_ptr<GameDialog> DialogManager::find(const std::string& key) const {
+    const auto place = byKey_.find(key);
+    const auto dialog = place == byKey_.end() ? nullptr : place->second.lock();
+    return dialog && !dialog->isHiding() ? dialog : nullptr;
+}
+
+void DialogManager::open(const std::string& key, const Args& args, DialogEnd closed,
+                         std::function<void()> shown) {
+    const auto old = find(key);
+    const bool goesOn = old && old->reopen(args);
+    const auto dialog = goesOn ? old : GDirector().modules().makeDialog(key, args);
+    if (!dialog) {
+        tellMissing(key);
+        if (closed) GDirector().getRtAgent("globalDialog")->nextTick([closed] { closed({}); });
+        return;
+    }
+    if (closed) dialog->evGone.add(std::move(closed));
+    if (goesOn) {
+        if (shown) shown();
+        return;
+    }
+    if (shown) dialog->evShown.add(std::move(shown));
+    if (old && !old->isHiding()) old->remove();
+    byKey_[key] = dialog;
+    enter(dialog);
+    dialog->dialogShow();
 }
 
 DialogManager& dialogManager() {

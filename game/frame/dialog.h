@@ -4,9 +4,11 @@
 #include "engine/host/textview.h"
 #include "framework/gameui/action.h"
 #include "framework/touch/tree.h"
+#include "game/frame/by_key.h"
 #include "game/frame/game_view.h"
 
 #include <functional>
+#include <map>
 #include <memory>
 #include <string>
 #include <vector>
@@ -26,6 +28,11 @@ class GameDialog : public GameView {
     void dialogShow();
     // Plays the closing clip, removes the dialog, then calls back. Only the first call counts.
     void dialogHide(std::function<void()> callback = nullptr);
+    bool isHiding() const { return isHiding_ || isRemoved(); }
+
+    Event<> evShown; // the opening clip has ended
+    // On the frame after it has gone, with its answer: `true` when it has no other, nothing when it was cut.
+    Event<const Value&> evGone;
 
   protected:
     // `layer` names the agent that the dialog hangs on: those of "globalDialog" outlive a change of screens.
@@ -33,6 +40,11 @@ class GameDialog : public GameView {
 
     virtual void onShown() {}  // the opening clip has ended
     virtual void onHiding() {} // the closing clip begins
+
+    // It is open, and somebody opens it again by its key: true when it goes on with these arguments.
+    virtual bool reopen(const Args&) { return false; }
+    // What its opener is told once it has gone.
+    void setAnswer(Value answer) { answer_ = std::move(answer); }
 
     // Text fields below it are out of sight meanwhile. One that leaves room for them, as a tip does, stays
     // above the dialogs that come after it.
@@ -45,9 +57,12 @@ class GameDialog : public GameView {
 
     const Clips clips_;
     const bool isGlobal_;
+    const Agent session_; // ends with the game
     std::shared_ptr<GameAction> action_;
     ui::TouchLock lock_;
     TextCover cover_;
+    Value answer_ = true;
+    bool isClosed_ = false; // in the end of its closing clip
     bool isHiding_ = false;
 };
 
@@ -58,8 +73,14 @@ class DialogManager {
     // Removes all but the global ones.
     void clearDialogs();
 
+    // See openDialog in game/frame/by_key.h.
+    void open(const std::string& key, const Args& args, DialogEnd closed, std::function<void()> shown);
+    // The open dialog of that key; none when it is closing already.
+    std::shared_ptr<GameDialog> find(const std::string& key) const;
+
   private:
     std::vector<std::shared_ptr<GameDialog>> open_;
+    std::map<std::string, std::weak_ptr<GameDialog>> byKey_;
 };
 
 DialogManager& dialogManager();

@@ -54,12 +54,14 @@ const Agent& GameDirector::getRtAgent(std::string_view name) const {
     return layer(name).rtAgent;
 }
 
-Logic* GameDirector::moudle(const std::string& key, const Logic::Args& args) {
+Logic* GameDirector::moudle(const std::string& key, const Args& args) {
+    if (!modules_.has(key)) {
+        print(Category::LAUNCHER, Level::FATAL, "GameDirector:无法找到对应的模块名称:", key);
+        tellMissing(key);
+        return nullptr;
+    }
     if (const auto old = open_.find(key); old != open_.end()) old->second->remove();
     const std::shared_ptr<Logic> module = modules_.make(key);
-    if (!module) print(Category::LAUNCHER, Level::FATAL, "GameDirector:无法找到对应的模块名称:", key);
-    assert(module);
-    if (!module) return nullptr;
     open_[key] = module;
     module->rtAgent->evRemoved.add([this, key, gone = module.get()] {
         print(Category::LAUNCHER, Level::DEBUG, "===============清除逻辑模块！！！！:", key);

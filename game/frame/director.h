@@ -25,8 +25,10 @@ class GameDirector {
     const StagePtr& getStage(std::string_view layer) const;
     const Agent& getRtAgent(std::string_view layer) const;
 
-    // Opens the module of that key. None when it has left for another one while it started.
-    Logic* moudle(const std::string& key, const Logic::Args& args = {});
+    // Opens the module of that key above what is there. None when it has left for another one while it
+    // started, or when there is no such module. To change screens use leaveFor.
+    Logic* moudle(const std::string& key, const Args& args = {});
+    const ModuleList& modules() const { return modules_; }
 
     // Closes every dialog, removes every module, and empties all layers but bgColor, audio, memoryTest and
     // globalDialog.
@@ -48,7 +50,7 @@ class GameDirector {
     const Layer& layer(std::string_view name) const;
     void clearModules();
 
-    ModuleList modules_;
+    const ModuleList modules_;
     std::vector<Layer> layers_;
     std::map<std::string, std::shared_ptr<Logic>> open_;
 };

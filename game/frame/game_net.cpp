@@ -19,12 +19,18 @@ void GameNetManager::clearNets() {
 }
 
 void GameNet::sendRequest(Callback callback, const std::string& cmd, const Value& args) {
+    sendQuietly(
+        [callback = std::move(callback)](const Value& error, const Value& reply) {
+            if (error.truth() && showServerError) showServerError(error);
+            if (callback) callback(error, reply);
+        },
+        cmd, args);
+}
+
+void GameNet::sendQuietly(Callback callback, const std::string& cmd, const Value& args) {
     netManager().sendRequest(
         [cmd, callback = std::move(callback)](const Value& error, const Value& reply) {
-            if (error.truth()) {
-                print(Category::NET, Level::ERROR, cmd, " failed: ", error);
-                if (showServerError) showServerError(error);
-            }
+            if (error.truth()) print(Category::NET, Level::ERROR, cmd, " failed: ", error);
             if (callback) callback(error, reply);
         },
         cmd, args);

@@ -19,6 +19,8 @@ class GameNet : public Removable {
 
     // An error is logged, and the player sees its tip; then the callback gets it.
     void sendRequest(Callback callback, const std::string& cmd, const Value& args = {});
+    // An error is logged, and only the callback learns of it: for what the player hasn't asked for.
+    void sendQuietly(Callback callback, const std::string& cmd, const Value& args = {});
 
   protected:
     // Calls the handler with the whole message for each push of that command. One handler a command.

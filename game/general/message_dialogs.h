@@ -18,6 +18,9 @@
 class Dialog_pushTips : public GameDialog {
   public:
     explicit Dialog_pushTips(const Tip& tip);
+    // openDialog("Dialog_pushTips", {"102031"}), for those below this floor.
+    explicit Dialog_pushTips(const Args& args)
+        : Dialog_pushTips(Config_dialog::getPushTipsData(args[0].text())) {}
 
     Event<> evClosed;
 

@@ -1,0 +1,5 @@
+#include "game/general/message_dialogs.h"
+
+void modulesOf_general(ModuleList& list) {
+    list.add<Dialog_pushTips>("Dialog_pushTips");
+}
