@@ -8,6 +8,7 @@ constexpr std::string_view matchInput[] = {"play.hit", "play.tech_ball", "play.m
                                            "play.free_ball"};
 constexpr std::string_view matchmaking[] = {"play.apply",         "play.applyLadder", "play.applyGrand",
                                             "play.applyPhonefee", "play.guideApply",  "play.reapply"};
+constexpr std::string_view background[] = {"conn.p", "userProfile.getServerNowtime"};
 
 template <class List> bool holds(const List& list, std::string_view cmd) {
     return std::find(std::begin(list), std::end(list), cmd) != std::end(list);
@@ -27,5 +28,5 @@ bool isMatchmaking(std::string_view cmd) {
 }
 
 bool isLockFree(std::string_view cmd) {
-    return cmd == "conn.p" || isMatchInput(cmd) || isMatchmaking(cmd);
+    return holds(background, cmd) || isMatchInput(cmd) || isMatchmaking(cmd);
 }

@@ -13,6 +13,7 @@ struct StartMode {
     const char *name, *module;
     const char* argument = nullptr;
 };
+// Any other names a module: it is opened once the player's data are there, with the list "arguments".
 constexpr StartMode modes[] = {
     {"normal", "firstLoading"},       {"debugMain", "main"},
     {"debugClub", "clubReady"},       {"debugMaster", "masterKBall", "10806001"},
@@ -35,9 +36,14 @@ GameEntry::GameEntry() {
     showServerErrors();
     net<Logic_autoMsg>();
     refreshLoginNotification();
+    const std::string& name = config().debugcfg["mode"].text("normal");
     for (const StartMode& mode : modes)
-        if (config().debugcfg["mode"].text("normal") == mode.name) {
-            GDirector().moudle(mode.module, mode.argument ? Logic::Args{mode.argument} : Logic::Args{});
+        if (name == mode.name) {
+            if (!leaveFor(mode.module, mode.argument ? Args{mode.argument} : Args{})) leaveFor("firstLoading");
             return;
         }
+    Args all = {name};
+    if (const Table* arguments = config().debugcfg["arguments"].table())
+        all.insert(all.end(), arguments->list().begin(), arguments->list().end());
+    leaveFor("firstLoading", all);
 }

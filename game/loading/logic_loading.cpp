@@ -28,7 +28,7 @@ void Logic_generalLoading::start(const Args& args) {
 }
 
 void FirstLoading::start(const Args& args) {
-    if (!args.empty()) target_ = args[0].text();
+    if (!args.empty()) target_ = args[0].text(), arguments_.assign(args.begin() + 1, args.end());
     scene_ = make<Scene_loading>();
     isLoaded_ = !config().debugcfg["isLoading"].truth();
     if (!isLoaded_) {
@@ -86,5 +86,5 @@ void FirstLoading::route(const Value& match) {
                              : !userInfo().getIsGuideEnd("17098003") ? "guideHitBall"
                                                                      : "main";
     remove();
-    GDirector().moudle(next);
+    GDirector().moudle(next, arguments_);
 }

@@ -19,8 +19,8 @@ class Logic_generalLoading : public Logic {
 };
 
 // Pulls the player's whole state from the server while the lobby's pictures load, then finds out where the
-// player belongs: a match that still runs, the naming of the role, the first tutorial, the lobby. A first
-// argument takes the place of the last three.
+// player belongs: a match that still runs, the naming of the role, the first tutorial, the lobby. A key, with its
+// arguments, takes the place of the last three.
 class FirstLoading : public Logic {
   public:
     void start(const Args& args) override;
@@ -32,6 +32,7 @@ class FirstLoading : public Logic {
     void route(const Value& match);
 
     std::string target_;
+    Args arguments_; // of the target
     std::shared_ptr<Scene_loading> scene_;
     std::optional<Preload> preload_;
     int count_ = 0; // of what is loaded ahead

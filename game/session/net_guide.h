@@ -20,3 +20,7 @@ class Net_guide : public GameNet {
         sendRequest(std::move(callback), cmd, Value::of({{"guideId", guideId}}));
     }
 };
+
+// The usual way to set a mark: asks the server, books it, then calls back; also when that has failed, so that the
+// player goes on. What is marked already calls back at once.
+void mark(const std::string& guideId, std::function<void()> done = nullptr);

@@ -26,11 +26,33 @@
 #include <string>
 #include <unistd.h>
 
+// What the game says it lacks: widgets, pictures, texts, records. A journey fails on each line that it hasn't
+// announced.
+struct Complaints : Appender {
+    std::vector<std::string> lines;
+    std::vector<std::string> announced; // parts of lines
+
+    void append(const std::string& line) override {
+        if (line.find("[INFO]") == line.npos && line.find("[DEBUG]") == line.npos) lines.push_back(line);
+    }
+    bool tell(const std::string& part) const {
+        return std::any_of(lines.begin(), lines.end(),
+                           [&](const std::string& line) { return line.find(part) != line.npos; });
+    }
+    void check() const {
+        for (const std::string& line : lines)
+            CHECK_MESSAGE(std::any_of(announced.begin(), announced.end(),
+                                      [&](const std::string& part) { return line.find(part) != line.npos; }),
+                          line);
+    }
+};
+
 struct Journey {
     std::string data =
         std::filesystem::temp_directory_path() / ("quorvel-player-" + std::to_string(getpid()));
     Phone phone;
     std::unique_ptr<Program> program;
+    const std::shared_ptr<Complaints> complaints = std::make_shared<Complaints>();
     std::unique_ptr<MemoryNetwork> network;
     std::unique_ptr<GameServer> server;
     std::unique_ptr<Game> game;
@@ -46,6 +68,8 @@ struct Journey {
         program = std::make_unique<Program>(Program::Options{width, height, data, false});
         if (std::getenv("QUORVEL_LOG"))
             program->log.setLogLevel(Level::DEBUG), program->log.setConnectShow(true);
+        for (const Category about : {Category::RES, Category::CONFIG})
+            program->log.getLogger(about).addAppender("journey", complaints);
         network = std::make_unique<MemoryNetwork>();
         network->weather.delay = 0.01;
         server = std::make_unique<GameServer>(ServerSettings{});
@@ -58,6 +82,7 @@ struct Journey {
         network = nullptr;
         program = nullptr;
         std::filesystem::remove_all(data);
+        complaints->check();
     }
 
     // Opens the game, or closes and opens it again.
@@ -156,6 +181,17 @@ struct Journey {
         wait(1);
         if (sees("btn_launcher_login_GUEST")) tap("btn_launcher_login_GUEST");
         tap("btn_luncher_startGame");
+    }
+    // Straight to that screen, as a player of some months: open("masterNormal", {"10806001"}).
+    void open(const std::string& key, const std::vector<Value>& arguments = {}) {
+        server->settings.grown = true;
+        start();
+        config().debugcfg.set("mode", key);
+        config().debugcfg.set("arguments", Value::of());
+        for (const Value& one : arguments) config().debugcfg["arguments"].add(one);
+        config().debugcfg.set("isLoading", false);
+        enter();
+        wait(1);
     }
     // The same, and past the naming: to the plain screen in the place of those that are still to be built.
     void arrive() {

@@ -1,0 +1,48 @@
+#include "game/session/server_time.h"
+
+#include "engine/core/app.h"
+
+#include <cmath>
+
+double serverTime() {
+    return net<Net_serverTime>().now();
+}
+
+Handle countDownTo(double moment, const Agent& agent, std::function<void(int)> tell) {
+    const auto left = [moment] { return std::max(0, static_cast<int>(std::ceil(moment - serverTime()))); };
+    const int first = left();
+    Handle frames;
+    if (first > 0) {
+        const auto own = std::make_shared<Handle>();
+        frames = *own = agent->onFrame([=, told = first](double, double) mutable {
+            const int now = left();
+            if (now == told) return;
+            told = now;
+            if (now == 0) own->cancel();
+            tell(now);
+        });
+    }
+    tell(first);
+    return frames;
+}
+
+Net_serverTime::Net_serverTime() {
+    on(app().evResume, [this] { ask(); });
+    ask();
+}
+
+void Net_serverTime::ask() {
+    sendQuietly(
+        [this, asked = app().wallTime()](const Value& error, const Value& reply) {
+            const double now = app().wallTime(), then = reply["nowTime"].number() / 1000;
+            if (error.truth() || then <= 0) return;
+            // Half of the time the answer was on its way; when that took long nobody knows which half.
+            if (now - asked > 5) return ask();
+            ahead_ = then + (now - asked) / 2 - now;
+        },
+        "userProfile.getServerNowtime");
+}
+
+double Net_serverTime::now() const {
+    return app().wallTime() + ahead_;
+}

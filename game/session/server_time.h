@@ -1,0 +1,30 @@
+// What time it is on the server: what ends there ends by that clock, whatever this phone's says.
+#pragma once
+
+#include "game/frame/game_net.h"
+
+#include <functional>
+
+class RtAgent;
+
+// Seconds since 1970. Before the server has told its time, this phone's.
+double serverTime();
+
+// Calls back at once with the whole seconds that are left until that moment of the server's clock, then each
+// time a second has passed, for the last time with 0. It is right after the phone has slept. Ends with the
+// agent.
+//
+//     countDownTo(endOfSeason, rtAgent, [this](int seconds) { showTime(seconds); });
+Handle countDownTo(double moment, const std::shared_ptr<RtAgent>& agent, std::function<void(int seconds)> tell);
+
+// Asks for the time at its first use, and again whenever the phone has slept.
+class Net_serverTime : public GameNet {
+  public:
+    Net_serverTime();
+
+    void ask();
+    double now() const;
+
+  private:
+    double ahead_ = 0; // seconds before this phone's clock
+};

@@ -1,0 +1,16 @@
+#include "engine/core/app.h"
+#include "server/game/server.h"
+
+#include <cmath>
+
+namespace {
+
+Value getServerNowtime(Request& request) {
+    return Value::of({{"nowTime", std::floor(app().wallTime() * 1000)}});
+}
+
+} // namespace
+
+std::vector<Command> commandsOf_clock() {
+    return {{"userProfile.getServerNowtime", getServerNowtime, Command::asks}};
+}

@@ -1,0 +1,110 @@
+// What many features show.
+#include "game/general/effects.h"
+#include "game/general/rewards.h"
+#include "game/general/widgets.h"
+#include "journey.h"
+
+namespace {
+struct Ready : GameScene {
+    Ready() : GameScene("scene_arrived") {
+        panel = make<Widget_readyStart>(rootNode());
+        panel->setPosition(248, 470);
+    }
+    std::shared_ptr<Widget_readyStart> panel;
+};
+} // namespace
+
+TEST_CASE("the host says her line on a ready screen, and leaves") {
+    Journey player;
+    player.arrive();
+    const auto scene = std::make_shared<Ready>();
+    const Value guide = Value::of(
+        {{"basicData", Value::of({{"sound", "sound_guide_basic_02.ogg"},
+                                  {"tips", Value::list({"Tap start, and I find you somebody to play with.",
+                                                        320, 90})}})}});
+    int heard = 0, gone = 0;
+    scene->panel->hideMasterTips([&] { ++gone; });
+    scene->panel->setClubCountOL(12);
+    scene->panel->setClubCountOL(30);
+    scene->panel->showMasterTips(guide, [&] { ++heard; });
+    player.wait(1);
+    CHECK(player.sees("txt_gameGuide_npcTalk_2"));
+    CHECK(player.textOf("txt_readyStart_ol_num_text") == format("${READY_ONLINE}", {30}));
+    player.shoot("ready");
+    player.wait(5);
+    CHECK(heard == 1);
+    scene->panel->hideMasterTips([&] { ++gone; });
+    player.wait(1);
+    CHECK(gone == 1);
+    CHECK(!player.sees("txt_gameGuide_npcTalk_2"));
+    scene->remove();
+}
+
+TEST_CASE("effects are heard and over") {
+    Journey player;
+    player.arrive();
+    struct Effects : GameScene {
+        Effects() : GameScene("scene_arrived") {
+            frames = make<FrameAction>(rootNode(), "ani_famous_target", "target_done");
+            chips = make<Logic_chipParticleFly>(rootNode());
+        }
+        std::shared_ptr<FrameAction> frames;
+        std::shared_ptr<Logic_chipParticleFly> chips;
+    };
+    const auto scene = std::make_shared<Effects>();
+    int over = 0;
+    scene->frames->playAction("piece_done", [&] { ++over; });
+    player.wait(2);
+    CHECK(over == 1);
+    scene->chips->setDensity(2);
+    scene->chips->stop();
+    player.wait(1);
+    scene->remove();
+}
+
+namespace {
+Value reward(const char* icon, const char* slot, const char* tip, const Value& granted) {
+    const auto picture = [](const char* sheet, const char* name) {
+        return Value::of({{"path", std::string("res://ani/asset/general/spi/") + sheet + ".plist"},
+                          {"sprite", Value::list({name})}});
+    };
+    return Value::of({{"basicData", Value::of({{"name", "Walnut"}, {"tips", Value::list({tip, 240, 70})}})},
+                      {"textureData", Value::of({{"iconBg", picture("frames_01", slot)},
+                                                 {"icon", picture("general_01", icon)}})},
+                      {"serverData", granted}});
+}
+} // namespace
+
+TEST_CASE("a result shows its rewards, and what each is while a finger rests on it") {
+    Journey player;
+    player.arrive();
+    struct Result : GameScene {
+        explicit Result(const Value& rewards) : GameScene("scene_arrived") {
+            panel = make<Widget_resultPlus>(rootNode(), rewards);
+            panel->setPosition(308, 210);
+        }
+        std::shared_ptr<Widget_resultPlus> panel;
+    };
+    const Value chips = Value::of({{"isCurrency", true}, {"num", 800}}), cue = Value::of({{"num", 1}});
+    const auto scene = std::make_shared<Result>(
+        Value::list({reward("ic_chip.png", "slot_q2_104.png", "%d chips for the next match", chips),
+                     reward("ic_cue.png", "slot_q4_104.png", "A cue", cue),
+                     reward("ic_gem.png", "slot_q3_104.png", "%d gems", chips)}));
+    player.wait(0.5);
+    CHECK(player.sees("txt_resultReward_reward_txt"));
+
+    const auto textAt = [&](double x) {
+        player.touch(SDL_FINGERDOWN, {x, 344});
+        player.wait(0.2);
+        auto* const text = static_cast<gameui::Label*>(player.find("txt_itemTips_content"));
+        const std::string shown = text ? text->getText() : "";
+        if (x < 500) player.shoot("rewards");
+        player.touch(SDL_FINGERUP, {x, 344});
+        player.wait(0.2);
+        CHECK(!player.sees("txt_itemTips_content"));
+        return shown;
+    };
+    CHECK(textAt(452) == "800 chips for the next match");
+    CHECK(textAt(568) == "Walnut");
+    scene->remove();
+}

@@ -1,0 +1,71 @@
+#include "game/session/user_info.h"
+#include "journey.h"
+
+namespace {
+Value failure(int code) {
+    return Value::of({{"err", code}});
+}
+
+Value withUid(const char* uid) {
+    return Value::of({{"data", Value::of({{"uid", uid}, {"number", 0}})}});
+}
+
+void push(Journey& player, const char* cmd, const char* uid) {
+    player.server->push(userInfo().getUid(), cmd, withUid(uid));
+    player.wait(1);
+}
+} // namespace
+
+TEST_CASE("a friend's invitation is answered once, wherever the player is") {
+    Journey player;
+    player.arrive();
+    const char* const call = "friend.pushApplyFriendBattle";
+
+    SUBCASE("taken back while it is read") {
+        push(player, call, "7");
+        CHECK(player.sees("btn_frameIcon_confirm"));
+        push(player, "friend.pushCancelFriendBattle", "7");
+        CHECK(!player.sees("btn_frameIcon_confirm"));
+        push(player, call, "8"); // and another one is heard
+        CHECK(player.sees("btn_frameIcon_confirm"));
+    }
+    SUBCASE("the friend goes away") {
+        push(player, call, "7");
+        push(player, "friend.pushStatusFriend", "7");
+        CHECK(!player.sees("btn_frameIcon_confirm"));
+    }
+    SUBCASE("refused") {
+        push(player, call, "7");
+        player.tap("btn_frameIcon_exit");
+        player.wait(1);
+        CHECK(player.server->session(userInfo().getUid()).presence["type"].text() == "main");
+        push(player, call, "8");
+        CHECK(player.sees("btn_frameIcon_confirm"));
+    }
+    SUBCASE("taken back while it is being accepted") {
+        player.server->scripted["friend.agreeFriendBattle"] = failure(1007);
+        player.network->weather.delay = 1;
+        push(player, call, "7");
+        player.wait(2); // for the status to be told
+        player.tap("btn_frameIcon_confirm");
+        player.server->push(userInfo().getUid(), "friend.pushCancelFriendBattle", withUid("7"));
+        player.wait(5);
+        CHECK(!player.sees("btn_frameIcon_confirm"));
+    }
+    SUBCASE("accepted, at the second try") {
+        player.server->scripted["friend.agreeFriendBattle"] = failure(1007);
+        push(player, call, "7");
+        player.tap("btn_frameIcon_confirm");
+        player.wait(1);
+        REQUIRE(player.sees("btn_frameIcon_confirm"));
+        player.shoot("invitation_failed");
+        player.server->scripted["friend.agreeFriendBattle"] = Value::of();
+        player.server->scripted["play.friendApply"] = Value::of({{"serverid", "m1"}});
+        player.tap("btn_frameIcon_confirm");
+        player.wait(2);
+        CHECK(!player.sees("btn_frameIcon_confirm"));
+        CHECK(player.sees("txt_arrived_name"));
+        push(player, call, "8");
+        CHECK(player.sees("btn_frameIcon_confirm"));
+    }
+}
