@@ -32,7 +32,7 @@ int main(int count, char** arguments) {
     Program program({.width = options.width,
                      .height = options.height,
                      .data = options.data,
-                     .isHeard = options.shot.empty()});
+                     .sound = options.shot.empty() ? AudioOutput::card : AudioOutput::silent});
     if (!program.host.error().empty()) {
         std::fprintf(stderr, "%s\n", program.host.error().c_str());
         return 1;

@@ -15,7 +15,7 @@
 
 namespace {
 struct Machine {
-    Program program{{1136, 640, std::filesystem::temp_directory_path() / "quorvel-bench", false}};
+    Program program{{1136, 640, std::filesystem::temp_directory_path() / "quorvel-bench", AudioOutput::silent}};
     MemoryNetwork network; // without a server: nobody logs in
     Game game{2};
 };

@@ -59,7 +59,7 @@ Program::Program(const Options& options)
                  return files::read(resources.resolve(uri).uri, bytes);
              },
              warn},
-            options.isHeard ? AudioService::Output::card : AudioService::Output::silent),
+            options.sound),
       host(app, {.width = options.width, .height = options.height}), touches(app.root()), audioManager(app) {
     setFonts();
     host.display.evResized.add([this] { resources.forget(); });

@@ -12,14 +12,14 @@
 
 #include <string>
 
-// The program makes one before anything of the game. So does a test that plays: offscreen, with `isHeard` off
-// and a data folder of its own.
+// The program makes one before anything of the game. So does a test that plays: offscreen, silent, and with
+// a data folder of its own.
 class Program {
   public:
     struct Options {
         int width = 1136, height = 640; // of the screen, in pixels
         std::string data = {};          // the writable folder; empty: the player's own
-        bool isHeard = true;            // else sounds pass on the app's clock, silently
+        AudioOutput sound = AudioOutput::card;
     };
 
     explicit Program(const Options& options);

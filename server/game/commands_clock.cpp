@@ -5,7 +5,7 @@
 
 namespace {
 
-Value getServerNowtime(Request& request) {
+Value getServerNowtime(Request&) {
     return Value::of({{"nowTime", std::floor(app().wallTime() * 1000)}});
 }
 

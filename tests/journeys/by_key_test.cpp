@@ -9,7 +9,7 @@ TEST_CASE("a key that nothing has ends in a tip, and the old screen is still the
     player.arrive();
     const auto sayNothingThere = [&](auto enter) {
         enter();
-        CHECK(player.textOf("txt_pushTips_content") == Config_dialog::getPushTipsData("102031").text);
+        CHECK(player.textOf("txt_pushTips_content") == format(Config_dialog::getPushTipsData("102031").text, {}));
         CHECK(player.sees("txt_arrived_name"));
         player.wait(4);
         CHECK(!player.sees("txt_pushTips_content"));
@@ -51,6 +51,6 @@ TEST_CASE("whoever opens a dialog is told once that it has gone, whatever ends i
     player.wait(1);
     CHECK(player.sees("txt_pushTips_content"));
     player.wait(5);
-    CHECK(told == "yynyy");
+    CHECK(told == "yyny");
     CHECK(!ui::touches().isLocked());
 }

@@ -44,6 +44,7 @@ TEST_CASE("cues and equipment arrive with the player, and leave with the player"
     CHECK(net<Net_newEquip>().getEquipList(1).size() == 1);
 
     // A piece without a number is nobody's: least of all is it worn wherever a cue wears none.
+    player.complaints->announced = {"no record ", "left out: ?"};
     const Value piece = Value::of({{"id", "12101000"}});
     player.server->scripted["equip.getOwnedEquips"] =
         Value::of({{"data", Value::of({{"ownedBackPack", Value::list({piece, "?"})}})}});

@@ -65,7 +65,7 @@ struct Journey {
         const char* const screen = std::getenv("QUORVEL_SCREEN");
         if (width == 0 && (!screen || std::sscanf(screen, "%dx%d", &width, &height) != 2))
             width = 1136, height = 640;
-        program = std::make_unique<Program>(Program::Options{width, height, data, false});
+        program = std::make_unique<Program>(Program::Options{width, height, data, AudioOutput::silent});
         if (std::getenv("QUORVEL_LOG"))
             program->log.setLogLevel(Level::DEBUG), program->log.setConnectShow(true);
         for (const Category about : {Category::RES, Category::CONFIG})

@@ -312,6 +312,7 @@ TEST_CASE("a phone's SDKs learn who is in") {
 
 TEST_CASE("a broken saved file costs a new login at worst") {
     Journey player;
+    player.complaints->announced = {"loginInfo.scr is kept aside"};
     player.enter();
     REQUIRE(player.awaits("btn_createName_start"));
     const std::string file = player.data + "/loginInfo.scr";

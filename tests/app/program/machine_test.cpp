@@ -14,7 +14,7 @@ namespace {
 struct Fixture {
     std::string data =
         std::filesystem::temp_directory_path() / ("quorvel-machine-" + std::to_string(getpid()));
-    Program program{{.width = 693, .height = 320, .data = data, .isHeard = false}}; // half a wide phone
+    Program program{{.width = 693, .height = 320, .data = data, .sound = AudioOutput::clock}}; // half a wide phone
 
     ~Fixture() { std::filesystem::remove_all(data); }
 
