@@ -11,6 +11,6 @@ Value getServerNowtime(Request&) {
 
 } // namespace
 
-std::vector<Command> commandsOf_clock() {
-    return {{"userProfile.getServerNowtime", getServerNowtime, Command::asks}};
+Feature featureOf_clock() {
+    return {.commands = {{"userProfile.getServerNowtime", getServerNowtime, Command::asks}}};
 }
