@@ -131,7 +131,7 @@ void Logic_createRole::takeCue() {
 }
 
 void Logic_createRole::takeParts() {
-    net<Net_newEquip>().getBaseEquip(bound([this](const Value&, const Value&) {
+    net<Net_newEquip>().getBaseEquip(bound([](const Value&, const Value&) {
         reportRole(RoleMoment::cueTaken);
         leaveFor("guideHitBall");
     }));
