@@ -2,7 +2,8 @@
 
 #include "engine/core/app.h"
 #include "server/game/keys.h"
-#include "server/game/stats.h"
+#include "server/game/rewards.h"
+#include "server/game/statistics.h"
 #include "server/match/form.h"
 #include "server/match/persona.h"
 
@@ -12,6 +13,9 @@ namespace {
 constexpr double look = 0.5;       // between two looks at who waits
 constexpr double remembered = 600; // a match that is over, for phones that have missed its end
 constexpr double friendPatience = 20;
+constexpr double gentle = -0.8; // the computer in a lesson
+
+constexpr size_t wholeRack = 8; // the own balls and the black
 
 constexpr int cancelled = 220702;
 constexpr int friendAway = 1007;
@@ -54,8 +58,8 @@ Room::Seat seatOf(const Player& player) {
                                   {"currentCueInfo", cue},
                                   {"masterRing", player.part("master")["masterRing"]},
                                   {"ladder", player.part("ladder")},
-                                  {"info", stats::info(player)},
-                                  {"titleRole", stats::title(player)}});
+                                  {"info", statInfoOf(player)},
+                                  {"titleRole", titleRoleOf(player)}});
     for (const char* field : {"nickname", "lv", "exp", "head", "headImgUrl", "vipLv", "ring", "current_cue"})
         card.set(field, info[field]);
     return {player.uid, card, limitsOf(cue), formOf(player).strength};
@@ -85,7 +89,10 @@ Value Battles::enter(Request& request, const BattleMode& mode, const std::string
     cancel(player.uid);
     giveBack(player);
     if (const int error = mode.refuse ? mode.refuse(player, stake) : 0) return failed(error);
-    const double patience = wanted.empty() ? app().random.randomf(5, 9) : friendPatience;
+    const bool isLesson = mode.isLesson && mode.isLesson(stake);
+    const double patience = !wanted.empty() ? friendPatience
+                            : isLesson      ? app().random.randomf(1.5, 3)
+                                            : app().random.randomf(5, 9);
     applicants_.push_back({player.uid, &mode, stake, wanted, formOf(player).strength, server_.agent->time(),
                            patience, server_.later()});
     // Friends needn't wait for the next look; the answer does, until this request has been run.
@@ -105,6 +112,7 @@ void Battles::cancel(const std::string& uid) {
 // Whoever waits longer takes more for a like opponent.
 bool Battles::fits(const Applicant& a, const Applicant& b) const {
     if (a.mode != b.mode || a.stake != b.stake) return false;
+    if (a.mode->isLesson && a.mode->isLesson(a.stake)) return false;
     if (!a.wanted.empty() || !b.wanted.empty()) return a.wanted == b.uid && b.wanted == a.uid;
     const double waited = server_.agent->time() - std::min(a.since, b.since);
     return std::abs(a.strength - b.strength) <= 0.2 + 0.6 * waited;
@@ -156,7 +164,8 @@ void Battles::begin(Applicant a, Applicant* b) {
     const int fee = mode.fee ? mode.fee(a.stake) : 0;
     for (int seat = 0; seat < 2; ++seat) {
         if (!people[seat]) {
-            plan.seats[seat] = persona(plan.seats[0].card, a.strength, random);
+            const bool isLesson = mode.isLesson && mode.isLesson(a.stake);
+            plan.seats[seat] = persona(plan.seats[0].card, isLesson ? gentle : a.strength, random);
             continue;
         }
         const Player& player = *server_.players.find(people[seat]->uid);
@@ -170,7 +179,8 @@ void Battles::begin(Applicant a, Applicant* b) {
             if (one) one->answer(failed(errors::notSaved));
         return;
     }
-    const auto battle = std::make_shared<Battle>(Battle{mode, a.stake, server_, nullptr, {}, {}, {}});
+    const auto battle =
+        std::make_shared<Battle>(Battle{mode, a.stake, server_, nullptr, {}, {Value::of(), Value::of()}, {}});
     battles_[id] = battle;
     Room::Hall hall;
     hall.tell = [this](const std::string& uid, const char* cmd, const Value& message) {
@@ -203,16 +213,21 @@ std::array<Value, 2> Battles::settle(Battle& battle) {
             const int commission = battle.mode.commission ? battle.mode.commission(battle.stake) : 0;
             if (won) addTo(info, "chip", 2 * fee - commission);
         }
-        PlayerLevel level{info["lv"].whole(1), info["exp"].whole()};
-        level.add(matchExp(battle.mode.system, battle.mode.level ? battle.mode.level(battle.stake) : 1, won));
-        info.set("lv", level.lv);
-        info.set("exp", level.exp);
+        const int level = battle.mode.level ? battle.mode.level(battle.stake) : 1;
+        gainExp(*player, battle.mode.system, level, won);
+        earnsByCue(*player, battle.stake);
 
         Form form = formOf(*player);
         form.learn(room.plan().seats[1 - seat].strength, won);
         player->part("form").set("strength", form.strength);
         player->part("form").set("matches", form.matches);
-        stats::note(*player, room.referee().figures(seat), won);
+        const Figures& figures = room.referee().figures(seat);
+        const auto& runs = figures.runs.shots;
+        const bool perfect = won && std::any_of(runs.begin(), runs.end(),
+                                                [](const auto& run) { return run.size() >= wholeRack; });
+        const Value praises = battle.praises[static_cast<size_t>(seat)];
+        praises.set("faultPraise", figures.fouls);
+        countMatch(*player, won, perfect, praises);
     }
     std::array<Value, 2> told;
     if (battle.mode.settle) told = battle.mode.settle(battle);

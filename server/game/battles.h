@@ -23,6 +23,8 @@ struct BattleMode {
     int (*maxFouls)(const std::string& stake) = nullptr;
     // What the mode books beyond that, and tells either player as "play.settle".
     std::array<Value, 2> (*settle)(const Battle& battle) = nullptr;
+    // The computer plays there at once, and gently.
+    bool (*isLesson)(const std::string& stake) = nullptr;
     bool talks = true;
     bool resumes = false; // a player who starts the game finds the match again
 };
@@ -34,7 +36,8 @@ struct Battle {
     GameServer& server;
     std::unique_ptr<Room> room;
     std::array<Handle, 2> losses;
-    std::array<Value, 2> praised, bonuses; // what has been paid beside the prize; nothing: not yet
+    std::array<Value, 2> praises; // points of either player's fine shots, by their kind
+    std::array<Value, 2> praised; // what these have brought; nothing: not asked for yet
 
     // None for the computer.
     Player* player(int seat) const { return server.players.find(room->plan().seats[seat].uid); }

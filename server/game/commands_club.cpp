@@ -1,6 +1,7 @@
 // Chip matches in the club's rooms, and battles of friends.
 #include "game/rules/record.h"
 #include "server/game/battles.h"
+#include "server/game/clubtasks.h"
 
 namespace {
 
@@ -36,12 +37,23 @@ int levelOf(const std::string& room) {
     return std::atoi(room.substr(3, 2).c_str());
 }
 
+// The room's task counts it.
+std::array<Value, 2> settle(const Battle& battle) {
+    for (int seat = 0; seat < 2; ++seat)
+        if (const Player* player = battle.player(seat))
+            clubTasks::countMatch(*player, levelOf(battle.stake), battle.room->winner() == seat,
+                                  battle.room->referee().figures(seat).potted,
+                                  battle.room->plan().seats[seat].card["currentCueInfo"]["lv"].whole());
+    return {};
+}
+
 const BattleMode club{.name = "club",
                       .system = MatchSystem::club,
                       .refuse = refuse,
                       .fee = feeOf,
                       .commission = commissionOf,
-                      .level = levelOf};
+                      .level = levelOf,
+                      .settle = settle};
 const BattleMode friends{.name = "friend", .system = MatchSystem::club, .level = levelOf};
 
 Value apply(Request& request) {

@@ -2,12 +2,12 @@
 #include "game/rules/contest.h"
 #include "server/game/battles.h"
 #include "server/game/boards.h"
+#include "server/game/rewards.h"
 
 #include <cmath>
 
 namespace {
 
-constexpr int tooFewChips = 130106;
 constexpr int tooManyChips = 220801;
 constexpr int cueTooYoung = 220802;
 constexpr int noSuchMatch = 220803;
@@ -53,12 +53,17 @@ double vipBonus(const Player& player) {
 int refuse(const Player& player, const std::string& id) {
     const GrandSession& session = record<GrandSession>(id);
     const double chips = player.info()["chip"].number();
-    if (chips < session.least) return tooFewChips;
+    if (chips < session.least) return errors::tooFewChips;
     if (session.most > 0 && chips > session.most) return tooManyChips;
     int cueLv = 0;
     for (const Value& cue : player.part("cues").table()->list())
         if (cue["id"] == player.info()["current_cue"]) cueLv = cue["lv"].whole();
     return cueLv < session.cueLvLimit ? cueTooYoung : 0;
+}
+
+// The last of the list.
+bool isLesson(const std::string& id) {
+    return !records::idsOf("grand").empty() && id == records::idsOf("grand").back();
 }
 
 int maxFouls(const std::string& id) {
@@ -140,6 +145,7 @@ const BattleMode grand{.name = "grand",
                        .level = levelOf,
                        .maxFouls = maxFouls,
                        .settle = settle,
+                       .isLesson = isLesson,
                        .talks = false,
                        .resumes = true};
 

@@ -60,7 +60,8 @@ void Referee::book(int player, const Contacts& contacts, Reason reason) {
     const Balls counted = (ballsOf(match_.groups[player]) | ballsOf(Group::black)) & match_.off;
     if (isPot(reason)) {
         for (const Contact& contact : contacts)
-            if (contact.kind == Contact::pocket && counted >> contact.a & 1) own.runs.pot(contact.a);
+            if (contact.kind == Contact::pocket && counted >> contact.a & 1)
+                own.runs.pot(contact.a), ++own.potted;
     } else if (reason != Reason::blackSpotted) {
         own.runs.miss();
     }

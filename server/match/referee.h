@@ -9,6 +9,7 @@
 // What a player has done in a match.
 struct Figures {
     int strokes = 0, fouls = 0;
+    int potted = 0;   // of their own balls
     int ownBalls = 0; // of the player's group that are off the table, and the black that won
     pool::Runs runs;
 };

@@ -1,0 +1,17 @@
+// The tasks of the club's rooms: each room has one for a player at a time.
+#pragma once
+
+#include "server/game/server.h"
+
+// Rooms are told by their number, 1 to 7.
+namespace clubTasks {
+// What the player has done in the room that such a task counts.
+void count(const Player& player, int room, const std::string& type, int amount = 1);
+// A match in the room has ended; so many balls were potted with a cue of that level.
+void countMatch(const Player& player, int room, bool isWon, int balls, int cueLv);
+
+// The task as replies have it.
+Value of(const Player& player, int room);
+// Another one in its place.
+Value renew(const Player& player, int room);
+} // namespace clubTasks

@@ -1,0 +1,119 @@
+#include "engine/core/app.h"
+#include "game/rules/prices.h"
+#include "server/game/clubtasks.h"
+#include "server/game/rewards.h"
+
+namespace {
+
+constexpr int notDone = 220711;
+constexpr int rooms = 7;
+// Wins "with a cue to trust" ask for one of such a level, by the room.
+constexpr int trusted[] = {0, 2, 4, 7, 10, 15, 20, 30};
+
+struct ClubTask {
+    static constexpr const char* family = "clubTask";
+
+    std::string type; // what it counts
+    int num = 0;      // how much of it
+    std::string reward;
+
+    void read(const Fields& field) {
+        field("taskData.type", type);
+        field("taskData.num", num);
+        field("taskData.reward.1.rewardId", reward);
+    }
+};
+
+struct TaskList {
+    static constexpr const char* family = "club";
+
+    std::vector<std::pair<std::string, double>> tasks; // and how likely each is
+
+    void read(const Fields& field) { field.maybe("linkData.taskId", tasks); }
+};
+
+std::string draw(int room) {
+    const auto& tasks = record<TaskList>("1070" + std::to_string(room) + "001").tasks;
+    double sum = 0;
+    for (const auto& one : tasks) sum += one.second;
+    double left = app().random.randomf(0, sum);
+    for (const auto& one : tasks)
+        if ((left -= one.second) < 0) return one.first;
+    return tasks.empty() ? "" : tasks.back().first;
+}
+
+int roomOf(const Request& request) {
+    const int room = request.args["clubId"].whole();
+    return room >= 1 && room <= rooms ? room : 0;
+}
+
+Value clubTask(Request& request) {
+    const int room = roomOf(request);
+    return room ? withData(clubTasks::of(*request.player, room)) : failed(errors::badArguments);
+}
+
+Value resetClubTask(Request& request) {
+    const int room = roomOf(request);
+    if (!room) return failed(errors::badArguments);
+    const auto& [currency, amount] = servicePrice(services::clubTask).at(room);
+    if (!pay(*request.player, currency, amount)) return tooFew(currency);
+    return withData(withTotals(*request.player, copyOfTop(clubTasks::renew(*request.player, room))));
+}
+
+Value rewardClubTask(Request& request) {
+    const int room = roomOf(request);
+    if (!room) return failed(errors::badArguments);
+    const Value task = clubTasks::of(*request.player, room);
+    const ClubTask& wanted = record<ClubTask>(task["clubTaskId"].text());
+    if (wanted.num == 0 || task["num"].whole() < wanted.num) return failed(notDone);
+    const Value reward = giveReward(*request.player, wanted.reward);
+    clubTasks::renew(*request.player, room);
+    return withData(withTotals(*request.player, Value::of({{"reward", reward}})));
+}
+
+Value fresh() {
+    return Value::of();
+}
+
+} // namespace
+
+Value clubTasks::of(const Player& player, int room) {
+    const Value task = player.part("clubTasks")[std::to_string(room)];
+    return task.isTable() ? task : renew(player, room);
+}
+
+Value clubTasks::renew(const Player& player, int room) {
+    const Value task = Value::of({{"clubTaskId", draw(room)}, {"num", 0}});
+    player.part("clubTasks").set(std::to_string(room), task);
+    return task;
+}
+
+void clubTasks::count(const Player& player, int room, const std::string& type, int amount) {
+    const Value task = of(player, room);
+    const ClubTask& wanted = record<ClubTask>(task["clubTaskId"].text());
+    if (wanted.type == type) task.set("num", std::min(wanted.num, task["num"].whole() + amount));
+}
+
+void clubTasks::countMatch(const Player& player, int room, bool isWon, int balls, int cueLv) {
+    count(player, room, "holeBall", balls);
+    if (isWon && cueLv >= trusted[room]) count(player, room, "gradeCueWin");
+    const Value task = of(player, room);
+    const ClubTask& wanted = record<ClubTask>(task["clubTaskId"].text());
+    // In a row, unless it is done already.
+    if (isWon)
+        count(player, room, "winRate");
+    else if (wanted.type == "winRate" && task["num"].whole() < wanted.num)
+        task.set("num", 0);
+}
+
+Feature featureOf_clubtask() {
+    return {
+        .commands =
+            {
+                {"task.clubTask", clubTask},
+                {"task.resetClubTask", resetClubTask},
+                {"task.rewardClubTask", rewardClubTask},
+            },
+        .parts = {{"clubTasks", fresh}},
+    };
+}

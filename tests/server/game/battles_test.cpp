@@ -1,0 +1,215 @@
+#include "bare_phone.h"
+#include "engine/io/files.h"
+#include "engine/net/memory_network.h"
+#include "game/rules/records.h"
+#include "server/game/battles.h"
+#include "tests/support/folder.h"
+
+#include <doctest/doctest.h>
+
+namespace {
+
+struct World {
+    explicit World(ServerSettings settings = {}) : server(std::move(settings)) {
+        files::setRoots({"build/package", files::roots().data});
+        REQUIRE(server.start() == "");
+    }
+    App app;
+    MemoryNetwork net;
+    GameServer server;
+
+    double chips(const BarePhone& phone) { return server.players.find(phone.uid)->info()["chip"].number(); }
+};
+
+} // namespace
+
+TEST_CASE("two phones play for chips, whatever becomes of their lines") {
+    const char* wanted = std::getenv("QUORVEL_MATCHES");
+    for (int round = 1; round <= (wanted ? std::atoi(wanted) : 6); ++round) {
+        CAPTURE(round);
+        World world;
+        world.app.random = Random(static_cast<uint64_t>(round));
+        BarePhone ann, ben;
+        world.app.run(1);
+        const double before = world.chips(ann) + world.chips(ben);
+        ann.play("play.apply", Value::of({{"id", 2}}));
+        ben.play("play.apply", Value::of({{"id", 2}}));
+        if (round % 2 == 0) ann.hangUp(1);
+        world.app.run(4);
+        REQUIRE(ann.isPlaying());
+        REQUIRE(ben.isPlaying());
+        CHECK(ann.match["enemy"]["uid"].text() == ben.uid);
+        CHECK(ann.match["player"].whole() + ben.match["player"].whole() == 1);
+        CHECK(world.chips(ann) + world.chips(ben) == before - 400);
+        for (int second = 0; second < 3000 && (ann.isPlaying() || ben.isPlaying()); ++second) {
+            world.app.run(1);
+            for (BarePhone* one : {&ann, &ben}) {
+                if (round == 1 || world.app.random.unit() > 0.03) continue;
+                const double away = world.app.random.randomf(0.2, 18);
+                world.app.random.unit() < 0.5 ? one->hangUp(away) : one->sleep(away);
+            }
+        }
+        CHECK(ann.result.isText());
+        CHECK(ben.result.isText());
+        CHECK(ann.result != ben.result);
+        CHECK(ann.differences + ben.differences == 0);
+        if (round == 1) CHECK(ann.refused + ben.refused == 0);
+        MESSAGE(ann.strokes, " + ", ben.strokes, " strokes, ", ann.refused + ben.refused, " refused, ",
+                ann.returns + ben.returns, " returns, ",
+                std::count(ann.heard.begin(), ann.heard.end(), "play.AIAutoTurn"), " takeovers, ",
+                world.app.time(), " s");
+        CHECK(world.chips(ann) + world.chips(ben) == before);
+        CHECK(world.chips(ann.result.text() == "win" ? ann : ben) == before / 2 + 200);
+    }
+}
+
+TEST_CASE("who finds nobody plays somebody like a player") {
+    World world;
+    BarePhone ann;
+    world.app.run(1);
+    Value cancelled;
+    ann.ask("play.apply", Value::of({{"id", 1}}), [&](const Value& reply) { cancelled = reply; });
+    world.app.run(1);
+    ann.ask("play.cancelApply", Value::of({{"id", 1}}));
+    world.app.run(0.2);
+    CHECK(cancelled["err"].whole() == 220702);
+    CHECK(world.chips(ann) == 3000);
+
+    ann.play("play.apply", Value::of({{"id", 1}}));
+    world.app.run(4);
+    CHECK_FALSE(ann.isPlaying());
+    world.app.run(7);
+    REQUIRE(ann.isPlaying());
+    const Value enemy = ann.match["enemy"];
+    CHECK(enemy["nickname"].text() != "");
+    CHECK(records::familyOf(enemy["head"].text()) == "head");
+    CHECK(records::familyOf(enemy["currentCueInfo"]["id"].text()) == "cue");
+    CHECK(world.chips(ann) == 2950);
+    world.app.run(1500);
+    CHECK(ann.result.isText());
+    CHECK(ann.differences == 0);
+    CHECK(world.chips(ann) == (ann.result.text() == "win" ? 3050 : 2950));
+    CHECK(world.server.players.find(ann.uid)->info()["exp"].number() > 0);
+    // Fine shots are paid for once, as many as there were strokes at most.
+    const Value praised = Value::of(
+        {{"levelID", "10701001"},
+         {"praiseInfo", Value::of({{"praiseLevelList", Value::of({{"0", Value::list({2, 1, 0, 900})}})}})}});
+    Value paid, task;
+    const double before = world.chips(ann);
+    for (int i = 0; i < 2; ++i) {
+        ann.ask("praise.praiseReward", praised.clone(),
+                [&](const Value& reply) { paid = reply["data"]["chipNum"]; });
+        world.app.run(0.2);
+        CHECK(world.chips(ann) == before + paid[1].number());
+        CHECK(paid[1].number() <= ann.strokes * 5 * 3);
+    }
+    ann.ask("task.clubTask", Value::of({{"clubId", 1}}), [&](const Value& reply) { task = reply["data"]; });
+    world.app.run(0.2);
+    CHECK(records::familyOf(task["clubTaskId"].text()) == "clubTask");
+    // A room that is too dear.
+    world.server.players.find(ann.uid)->info().set("chip", 120);
+    Value refused;
+    ann.ask("play.apply", Value::of({{"id", 3}}), [&](const Value& reply) { refused = reply; });
+    world.app.run(0.2);
+    CHECK(refused["err"].whole() == 220701);
+}
+
+TEST_CASE("friends meet by name or by the number of a room") {
+    World world;
+    BarePhone ann, ben, eve;
+    world.app.run(1);
+    Value room, entered;
+    ann.ask("room.createRoom", {}, [&](const Value& reply) { room = reply["value"]; });
+    world.app.run(0.2);
+    const std::string number = std::to_string(room.whole());
+    for (const std::string& typed : {std::string("1e3"), " " + number, number + "0"}) {
+        ben.ask("room.friendEnterRoom", Value::of({{"roomId", typed}}),
+                [&](const Value& reply) { entered = reply; });
+        world.app.run(0.2);
+        CHECK(entered["err"].truth());
+    }
+    ben.ask("room.friendEnterRoom", Value::of({{"roomId", number}}),
+            [&](const Value& reply) { entered = reply; });
+    world.app.run(0.2);
+    CHECK(entered["uid"].text() == ann.uid);
+    const auto invite = [](BarePhone& one, const BarePhone& other) {
+        one.play("play.friendApply", Value::of({{"level", 9}, {"uid", other.uid}}));
+    };
+    invite(ben, ann);
+    invite(eve, ann);
+    world.app.run(0.5);
+    CHECK_FALSE(ben.isPlaying());
+    invite(ann, ben);
+    world.app.run(0.5);
+    REQUIRE(ann.isPlaying());
+    CHECK(ben.match["enemy"]["uid"].text() == ann.uid);
+    CHECK_FALSE(eve.isPlaying());
+    world.app.run(1);
+    ann.ask("play.give_up");
+    world.app.run(0.5);
+    CHECK(ann.result.text() == "lose");
+    CHECK(ben.result.text() == "win");
+}
+
+TEST_CASE("the grand prix pays the ante as often as the match was worth, once") {
+    World world;
+    BarePhone ann(0.9), ben(0.1);
+    world.app.run(1);
+    ann.play("play.applyGrand", Value::of({{"id", "13301001"}}));
+    ben.play("play.applyGrand", Value::of({{"id", "13301001"}}));
+    world.app.run(5);
+    REQUIRE(ann.isPlaying());
+    Value status;
+    ann.ask("play.getIsGamingStatus", {}, [&](const Value& reply) { status = reply["data"]; });
+    world.app.run(0.2);
+    CHECK(status["pvpType"].text() == "grand");
+    CHECK(status["pvpTypeId"].text() == "13301001");
+    CHECK(status["info"]["gameId"] == ann.match["gameId"]);
+    for (int second = 0; second < 3000 && (ann.isPlaying() || ben.isPlaying()); ++second) world.app.run(1);
+    world.app.run(1);
+    CHECK(world.chips(ann) + world.chips(ben) == 6000);
+    for (BarePhone* one : {&ann, &ben}) {
+        const Value outcome = one->settled[one->result.text()];
+        CHECK(world.chips(*one) == 3000 + outcome["currency"].number());
+        CHECK(std::abs(outcome["currency"].number()) >= 100);
+        Value again, place;
+        one->ask("grand.settle", Value::of({{"gameId", one->match["gameId"]}}),
+                 [&](const Value& reply) { again = reply["data"]["settleInfo"]; });
+        world.app.run(0.2);
+        CHECK(again["settleData"].same(one->settled));
+        CHECK(again["result"] == one->result);
+        world.server.players.find(one->uid)->info().set("nickname", one->uid);
+        one->ask("rank.getUserGrandDailyRank", {}, [&](const Value& reply) { place = reply["rankData"]; });
+        world.app.run(61);
+        CHECK(place["rankValue"].number() == outcome["grandScore"].number());
+    }
+    Value board;
+    ann.ask("rank.getGrandDailyRank", Value::of({{"start", 1}, {"count", 30}}),
+            [&](const Value& reply) { board = reply["rank"]; });
+    world.app.run(0.2);
+    REQUIRE(board.size() == 2);
+    CHECK(board[1]["rankValue"].number() >= board[2]["rankValue"].number());
+}
+
+TEST_CASE("a server that ends during a match gives the fees back, once") {
+    TestFolder folder;
+    ServerSettings settings;
+    settings.file = "data://players.txt";
+    std::string uid;
+    {
+        World world(settings);
+        BarePhone ann;
+        world.app.run(1);
+        uid = ann.uid;
+        ann.play("play.apply", Value::of({{"id", 1}}));
+        world.app.run(11);
+        CHECK(world.chips(ann) == 2950);
+    }
+    World world(settings);
+    const Player& player = *world.server.players.find(uid);
+    CHECK(player.info()["chip"].number() == 2950);
+    for (int i = 0; i < 2; ++i) {
+        world.server.keep<Battles>().giveBack(player);
+        CHECK(player.info()["chip"].number() == 3000);
+    }
+}
