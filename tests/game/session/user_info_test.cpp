@@ -60,3 +60,13 @@ TEST_CASE_FIXTURE(Packaged, "any field is followed by its key, and some by an ev
     CHECK(user.getIsCanGoOn(3, 5));
     CHECK(!user.getIsCanGoOn(4, 5));
 }
+
+TEST_CASE_FIXTURE(Packaged, "levels are told once, however many a match brings") {
+    UserInfo& user = userInfo();
+    int levels = 0;
+    user.evLv.add([&](int lv) { levels = levels * 100 + lv; });
+    user.setExp(user.getUpgradeExp() + PlayerLevel{2}.needExp() + 3);
+    CHECK(levels == 3);
+    CHECK(user.getExp() == 3);
+    CHECK(user.updateExp(MatchSystem::club, 8, true) > 0);
+}

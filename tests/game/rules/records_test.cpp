@@ -1,0 +1,54 @@
+#include "game/rules/cue_records.h"
+#include "game/rules/prices.h"
+#include "game/rules/rewards.h"
+#include "game/rules/vip.h"
+
+#include "packaged.h"
+
+#include <doctest/doctest.h>
+
+// Every struct that reads records stands here: a mistyped field, or a record that lacks one, is named.
+TEST_CASE_FIXTURE(Packaged, "all records have the fields that the rules read") {
+    const auto readAll = []<class... T>(std::type_identity<T>...) {
+        const auto read = []<class One>(std::type_identity<One>) {
+            const auto& ids = records::idsOf(One::family);
+            CAPTURE(One::family);
+            CHECK(!ids.empty());
+            for (const std::string& id : ids) record<One>(id);
+        };
+        (read(std::type_identity<T>()), ...);
+    };
+    readAll(std::type_identity<CueRecord>(), std::type_identity<CueUnitRecord>(), std::type_identity<Drop>(),
+            std::type_identity<RewardRecord>(), std::type_identity<VipRecord>());
+    for (const char* service : {services::lives, services::clubTask, services::newName, services::shopOffers})
+        CHECK(!servicePrice(service).rows.empty());
+    for (const std::string& problem : problems) FAIL_CHECK(problem);
+}
+
+TEST_CASE_FIXTURE(Packaged, "what is missing or of another kind is told by its name, once") {
+    struct Odd {
+        int count = 3;
+        std::string name = "none";
+        std::vector<std::pair<std::string, int>> rows;
+
+        void read(const Fields& field) {
+            field("a.count", count);
+            field("a.name", name);
+            field("rows", rows);
+            field.maybe("a.gone", name);
+        }
+    } odd;
+    const Value data = Value::of({{"a", Value::of({{"count", 1.5}})},
+                                  {"rows", Value::list({Value::list({"x", 2}), Value::list({"y", "z"})})}});
+    odd.read(Fields(data, "odd_1"));
+    CHECK(problems == std::vector<std::string>{"odd_1: a.count is of another kind",
+                                               "odd_1: a.name is missing", "odd_1: rows is of another kind"});
+    CHECK(odd.name == "none");
+    CHECK(odd.rows[0].second == 2);
+
+    problems.clear();
+    CHECK(record<Drop>("../../x").least == 1);
+    CHECK(records::byID("99999998")["basicData"].isTable()); // the surprise
+    record<Drop>("../../x"), records::byID("99999998");
+    CHECK(problems == std::vector<std::string>{"no record ../../x", "no record 99999998"});
+}
