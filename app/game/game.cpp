@@ -1,8 +1,11 @@
 #include "app/game/game.h"
 
+#include "engine/host/native.h"
 #include "engine/view/display.h"
+#include "engine/view/textkeys.h"
 #include "game/base/config.h"
 #include "game/frame/audio.h"
+#include "game/launcher/initsdks.h"
 
 namespace {
 Value readModule(const char* name) {
@@ -43,7 +46,13 @@ Game::Game(int server) : server_(server), keys_(strings_) {
     const Value logos = config().debugcfg["logos"];
     for (int i = 1; i <= logos.size(); ++i) settings.logos.push_back(logos[i].text());
     GameAudio::begin();
-    prelauncher_ = std::make_unique<Prelauncher>(std::move(settings), [this] { launch(); });
+    initSDKs(life_.bound([this, settings](const Value& error) {
+        if (!error.truth())
+            prelauncher_ = std::make_unique<Prelauncher>(settings, [this] { launch(); });
+        else
+            native::confirm(textkeys::replace("${SDK_FAILED}"), textkeys::replace("${NATIVE_WARNING}"),
+                            {textkeys::replace("${NATIVE_CONFIRM}")}, [](int) { native::quit(); });
+    }));
 }
 
 void Game::launch() {

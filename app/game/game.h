@@ -29,6 +29,7 @@ class Game {
     const int server_;
     Strings strings_;
     Keys keys_;
+    Removable life_; // of what may answer late
     std::unique_ptr<Prelauncher> prelauncher_;
     std::unique_ptr<LauncherEntry> launcher_;
     std::unique_ptr<GameEntry> entry_; // from the login on

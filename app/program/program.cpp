@@ -10,6 +10,10 @@
 #include "game/base/sdk.h"
 
 namespace {
+void warn(const std::string& line) {
+    print(Category::RES, Level::WARN, line);
+}
+
 // The same fonts for the game, its tests and the viewer of its screens.
 void setFonts() {
     const std::string fonts = "res://launcher/fnt/", chinese = fonts + "font_chinese.ttf";
@@ -21,18 +25,17 @@ void setFonts() {
 void readPhone() {
     if (const HostObjectPtr application = hostApplication())
         config().CHANNAL = application->call("getChannel").value().text(config().CHANNAL);
-    config().CHANNAL_SDK = config().CHANNAL;
+    const std::string& channel = config().CHANNAL;
+    config().CHANNAL_SDK = channel == "U8" ? channelBehindU8(channel) : channel;
     config().LOCALE = native::locale().rfind("zh", 0) == 0 ? "zh-CN" : "en-US";
     print(Category::RES, Level::INFO, "Device>>>>>", native::deviceModel());
 }
 
-void warn(const std::string& line) {
-    print(Category::RES, Level::WARN, line);
-}
 } // namespace
 
 Program::Files::Files(const Options& options) {
     files::setRoots({packageFolder(), options.data.empty() ? dataFolder() : options.data});
+    if (const std::string error = files::makeFolder("data://"); !error.empty()) warn(error);
     config().platform = native::osName();
     if (!config().isDesktop()) readPhone();
     filter.addFilter(ResourceFilter::variant(config().CHANNAL));

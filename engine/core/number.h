@@ -4,9 +4,14 @@
 #include <cmath>
 #include <string>
 
+class Value;
+
 // Up to so many significant digits, as short as they allow: 3, 0.25, 1e+14. What is no number, or infinite,
 // is "0". The same in every language of the phone.
 std::string numberText(double number, int digits);
+
+// A text, or a number as text: ids and codes come as either. Whole numbers keep all their digits.
+std::string written(const Value& value);
 
 // 1, -1 or 0.
 inline int sign(double n) {

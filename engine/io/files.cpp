@@ -121,6 +121,14 @@ std::string remove(std::string_view uri) {
     return ::remove(name.c_str()) == 0 || errno == ENOENT ? "" : fault("Cannot remove", uri);
 }
 
+std::string move(std::string_view from, std::string_view to) {
+    const std::string name = path(from), other = path(to);
+    if (!writable(from) || !writable(to) || name.empty() || other.empty()) return refused(to);
+    if (rename(name.c_str(), other.c_str()) != 0) return fault("Cannot move", from);
+    syncFolder(other);
+    return "";
+}
+
 std::string makeFolder(std::string_view uri) {
     const std::string name = path(uri);
     if (!writable(uri) || name.empty()) return refused(uri);

@@ -28,6 +28,8 @@ bool read(std::string_view uri, std::string& bytes);
 // The old file, or the new one, whole: whatever happens meanwhile. Only below "data://".
 std::string write(std::string_view uri, std::string_view bytes);
 std::string remove(std::string_view uri);
+// Also one that can't be read.
+std::string move(std::string_view from, std::string_view to);
 // With the folders above it. The second makes the folder in which a file will lie.
 std::string makeFolder(std::string_view uri);
 std::string makeFolderOf(std::string_view uri);

@@ -84,6 +84,7 @@ void Connection::read() {
         const Socket::Result got = socket_->read(piece, pieceSize);
         if (got.over) {
             report(Level::DEBUG, "Socket read error:", got.error.empty() ? "closed" : got.error);
+            endedByPeer_ = got.error.empty();
             return close();
         }
         if (got.bytes == 0) return;
@@ -119,6 +120,7 @@ void Connection::parse(std::string_view chunk) {
 
 // After bytes that make no sense nothing behind them can be trusted: a new connection starts afresh.
 void Connection::onBroken(const std::string& error) {
+    endedByPeer_ = true;
     if (handler_.onProtocolError)
         handler_.onProtocolError(*this, error);
     else if (handler_.onError)

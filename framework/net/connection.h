@@ -72,6 +72,8 @@ class Connection : public std::enable_shared_from_this<Connection> {
     // True from the moment it is established; closing does not change it.
     bool isConnected() const { return connected_; }
     bool isOpen() const { return socket_ != nullptr; }
+    // Why it has ended: the peer has closed it in good order, or has sent what can't be read.
+    bool wasEndedByPeer() const { return endedByPeer_; }
     // Bytes that wait to be written.
     size_t unsent() const { return out_.size() - written_; }
     // All bytes sent so far, and how many of them are known to have reached the peer; the rest may have.
@@ -102,6 +104,7 @@ class Connection : public std::enable_shared_from_this<Connection> {
     int lastRequest_ = 0;
     bool answering_ = true; // until cancelAllRequest
     bool connected_ = false;
+    bool endedByPeer_ = false;
     bool running_ = false;    // reads and writes
     bool processing_ = false; // a chunk: what is sent meanwhile leaves together
     std::string out_;         // handed over for sending, the written part not yet dropped

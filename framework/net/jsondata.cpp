@@ -15,12 +15,14 @@ size_t readLength(std::string_view bytes) {
 
 class JsonParser final : public Parser {
   public:
+    explicit JsonParser(size_t most) : most_(most) {}
+
     std::string push(std::string_view bytes) override {
         // What has been read is dropped once a chunk, not once a message.
         buffer_.erase(0, at_);
         at_ = 0;
         buffer_.append(bytes);
-        if (buffer_.size() <= jsondata::maxSize) return "";
+        if (buffer_.size() <= most_) return "";
         print(Category::DRAVIKPLUGIN, Level::ERROR, "【errror】buffer size exceeded.");
         return tooLong();
     }
@@ -29,7 +31,7 @@ class JsonParser final : public Parser {
         const std::string_view rest = std::string_view(buffer_).substr(at_);
         if (rest.size() <= lengthSize) return false;
         const size_t length = readLength(rest);
-        if (length > jsondata::maxSize - lengthSize) {
+        if (length > most_ - lengthSize) {
             error = tooLong();
             return false;
         }
@@ -63,13 +65,16 @@ class JsonParser final : public Parser {
         return message.reqid == 0 ? "Response with invalid reqid." : "";
     }
 
+    const size_t most_;
     std::string buffer_;
     size_t at_ = 0; // read so far
 };
 
 class JsonProtocol final : public Protocol {
   public:
-    std::unique_ptr<Parser> newParser() const override { return std::make_unique<JsonParser>(); }
+    explicit JsonProtocol(size_t most) : most_(most) {}
+
+    std::unique_ptr<Parser> newParser() const override { return std::make_unique<JsonParser>(most_); }
 
     std::string pack(const std::string& cmd, const Value& data) const override {
         const Value message = data.isTable() ? data : Value::of();
@@ -91,10 +96,13 @@ class JsonProtocol final : public Protocol {
     std::string packResponse(int reqid, const Value& data) const override {
         return packRequest(reqid, "response", data);
     }
+
+  private:
+    const size_t most_;
 };
 
 } // namespace
 
-std::shared_ptr<const Protocol> jsondata::create() {
-    return std::make_shared<JsonProtocol>();
+std::shared_ptr<const Protocol> jsondata::create(size_t most) {
+    return std::make_shared<JsonProtocol>(most);
 }

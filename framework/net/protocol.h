@@ -41,8 +41,8 @@ class Protocol {
 
 // The game server's protocol: each message one JSON object behind its length in 4 bytes, least first.
 namespace jsondata {
-constexpr size_t maxSize = 1 << 20; // of a message, length included
-std::shared_ptr<const Protocol> create();
+constexpr size_t maxSize = 1 << 20; // of a message that is read, length included
+std::shared_ptr<const Protocol> create(size_t most = maxSize);
 } // namespace jsondata
 
 // A text protocol: a line "cmd;key=value;...;" for each message, and a body when "contentLength" says so.

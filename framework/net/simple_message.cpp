@@ -7,7 +7,7 @@
 namespace {
 
 std::string headerText(const Value& value) {
-    return value.isNumber() ? numberText(value.number(), 14) : value.text();
+    return written(value);
 }
 
 bool readNumber(const std::string& text, size_t& number) {

@@ -1,5 +1,6 @@
 #include "game/base/app_manager.h"
 
+#include "engine/core/number.h"
 #include "framework/log/log_manager.h"
 #include "game/base/config.h"
 #include "game/base/sdk.h"
@@ -17,8 +18,7 @@ Value versionTable() {
 // Empty when the host doesn't say.
 std::string ask(const char* question) {
     const HostObjectPtr host = hostApplication();
-    const Value answer = host ? host->call(question).value() : Value();
-    return answer.isNumber() ? std::to_string(answer.whole()) : answer.text();
+    return host ? written(host->call(question).value()) : "";
 }
 
 int numberOf(const Value& v) {

@@ -1,16 +1,18 @@
+#include "framework/log/log_manager.h"
 #include "framework/net/connection.h"
 #include "game/base/net_manager.h"
 
-#include <cassert>
+// Who owns thousands of things hears of them all at once.
+static constexpr size_t largestAnswer = 4 << 20;
 
 void BasePool::selectServer(int index) {
-    getServer(index);
-    selected_ = index;
+    selected_ = hasServer(index) ? index : 1;
+    if (selected_ != index) print(Category::LAUNCHER, Level::ERROR, "服务器不存在！！！ ", index);
 }
 
 const ServerEntry& BasePool::getServer(int index) const {
-    assert(index >= 1 && index <= getServerCount() && "服务器不存在！！！");
-    return servers_[static_cast<size_t>(index) - 1];
+    static const ServerEntry nowhere;
+    return hasServer(index) ? servers_[static_cast<size_t>(index) - 1] : nowhere;
 }
 
 Handle BasePool::asyncGate(Gate callback) {
@@ -51,7 +53,7 @@ Handle BasePool::asyncConnector(const std::string& host, int port, Opened callba
     Connection::Args args;
     args.host = host;
     args.port = port;
-    args.protocol = jsondata::create();
+    args.protocol = jsondata::create(largestAnswer);
     args.handler.onDisconnect = [this](Connection& connection) { evOnDisconnect(connection); };
     args.handler.onRequest = [this](Connection&, const std::string&, const Value& message,
                                     const std::string&) { evOnRequest(message); };

@@ -6,13 +6,26 @@
 
 #include <algorithm>
 #include <cctype>
+#include <map>
 
 namespace {
 const std::string root = "@data://";
 std::string folder = root;
 
+// What could not be written, by its file: it counts until the game ends.
+std::map<std::string, Value> unsaved;
+
 std::string fileOf(const std::string& key) {
     return folder + "/" + key + ".scr";
+}
+
+// What can't be read may still be the player's only key: it is kept, and the ones before it, too.
+bool keepAside(const std::string& file) {
+    std::string place = file + ".broken";
+    for (int number = 2; files::exists(place); ++number) place = file + ".broken" + std::to_string(number);
+    const std::string error = files::move(file, place);
+    if (!error.empty()) print(Category::RES, Level::ERROR, error);
+    return error.empty();
 }
 } // namespace
 
@@ -25,6 +38,7 @@ bool setPath(const std::string& name) {
         print(Category::RES, Level::ERROR, "the player's folder: ", error);
         return false;
     }
+    if (name.empty()) unsaved.clear(); // as when the game begins
     folder = root + name;
     print(Category::RES, Level::DEBUG, "=====================CACHE_URI:", folder);
     return true;
@@ -35,6 +49,7 @@ const std::string& getPath() {
 }
 
 Value getData(const std::string& key) {
+    if (const auto kept = unsaved.find(fileOf(key)); kept != unsaved.end()) return kept->second.clone();
     std::string text, error;
     if (!files::read(fileOf(key), text)) {
         print(Category::RES, Level::DEBUG, "Cannot open uri ", fileOf(key));
@@ -43,14 +58,19 @@ Value getData(const std::string& key) {
     Value table = evalTable(text, error);
     if (error.empty()) return table;
     print(Category::RES, Level::ERROR, fileOf(key), " is kept aside: ", error);
-    files::write(fileOf(key) + ".broken", text);
+    keepAside(fileOf(key));
     return Value::of();
 }
 
 bool saveData(const std::string& key, const Value& table) {
-    const std::string error = files::write(fileOf(key), stringize(table));
-    if (!error.empty()) print(Category::RES, Level::ERROR, error);
-    return error.empty();
+    std::string old;
+    const std::string file = fileOf(key);
+    unsaved.insert_or_assign(file, table.clone());
+    if (files::exists(file) && !files::read(file, old) && !keepAside(file)) return false;
+    const std::string error = files::write(file, stringize(table));
+    if (!error.empty()) return print(Category::RES, Level::ERROR, error), false;
+    unsaved.erase(file);
+    return true;
 }
 
 void saveValueWithKey(const std::string& key, const std::string& field, const Value& value) {

@@ -12,9 +12,11 @@ namespace cache {
 bool setPath(const std::string& name);
 const std::string& getPath();
 
-// An empty table when there is none, or none that can be read; what can't be read is kept aside.
+// An empty table when there is none, or none that can be read; what can't be read is kept aside, and never
+// written over.
 Value getData(const std::string& key);
-// False, and a log line, when the file could not be written; the old one is still there then.
+// False, and a log line, when the file could not be written. The old one is still there then, and `getData`
+// gives the new one until the game ends.
 bool saveData(const std::string& key, const Value& table);
 void saveValueWithKey(const std::string& key, const std::string& field, const Value& value);
 } // namespace cache

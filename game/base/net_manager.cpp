@@ -5,7 +5,6 @@
 #include "engine/view/textkeys.h"
 #include "framework/log/log_manager.h"
 #include "framework/net/connection.h"
-#include "game/base/commands.h"
 
 #include <algorithm>
 #include <cassert>
@@ -13,18 +12,14 @@
 
 namespace {
 constexpr double retryDelay = 3, stageLimit = 120; // seconds
+// Between connections that the server ends as soon as they are there: a second, then twice as long each time.
+constexpr double longestPause = 30;
 // What was lost on the way to a gate or a server never comes: after that long the attempt is made anew.
 constexpr double attemptLimit = 15;
 constexpr const char* unreachable = "${NETWORK_FAILED}";
 constexpr const char* kicked = "${LOGGED_IN_ELSEWHERE}";
 
 NetManager* current = nullptr;
-
-// Error codes arrive as numbers with a fraction of nothing; callers look them up as whole ones.
-Value errorOf(const Value& reply) {
-    const Value& err = reply["err"];
-    return err.isNumber() ? Value(std::floor(err.number())) : err;
-}
 } // namespace
 
 NetManager& netManager() {
@@ -69,6 +64,8 @@ void NetManager::connectServer(int index, std::function<void()> callback) {
 }
 
 void NetManager::reconnect() {
+    pingStop();
+    cancelTimeouCheck();
     evOnDisconnect();
     gateStage();
 }
@@ -148,7 +145,10 @@ void NetManager::check(const char* cmd, std::function<void(const Value& reply)> 
             timeoutCheck();
             state_ = State::held;
             onReply(reply);
-            if (state_ == State::held) server_.cancel();
+            if (state_ != State::held) return;
+            server_.cancel();
+            pingStart();
+            evHeld();
         },
         cmd, Value::of());
 }
@@ -183,80 +183,29 @@ void NetManager::onResumed() {
     state_ = State::connected;
     server_.cancel();
     evOnReconnected();
-}
-
-void NetManager::rereqMsg() {
-    for (const auto& request : std::exchange(reqMsgList_, {})) {
-        if (isMatchInput(request->cmd))
-            request->callback("disconnected", {});
-        else
-            send(request);
-    }
-}
-
-void NetManager::sendRequest(Reply callback, const std::string& cmd, const Value& args) {
-    auto request = std::make_shared<PendingRequest>();
-    request->cmd = cmd;
-    request->args = args.isTable() ? args.clone() : Value::of();
-    request->callback = callback ? std::move(callback) : [](const Value&, const Value&) {};
-    send(request);
-}
-
-void NetManager::send(const std::shared_ptr<PendingRequest>& request) {
-    // Until the session is back the server would take the rest for a stranger's.
-    if (!connection_ || (state_ != State::connected && !isOfConnection(request->cmd))) {
-        print(Category::LAUNCHER, Level::INFO, "waits for the connection: ", request->cmd);
-        reqMsgList_.push_back(request);
-        return;
-    }
-    msgList_.push_back(request);
-    request->sentAt = rtAgent->time();
-    request->reply = connection_->sendRequest(
-        [this, request](const Value& reply) { onReply(request, reply); }, request->cmd, request->args);
-    evOnRequest(msgList_, request->cmd);
-}
-
-void NetManager::onReply(const std::shared_ptr<PendingRequest>& request, const Value& reply) {
-    std::erase(msgList_, request);
-    evOnRecv(msgList_, request->cmd);
-    const Value error = errorOf(reply);
-    if (error.truth())
-        request->callback(error, {});
-    else
-        request->callback({}, reply);
+    pingStart();
+    timeoutCheck();
+    rereqMsg();
 }
 
 void NetManager::onLost(Connection& connection) {
     if (&connection != connection_.get()) return;
     print(Category::LAUNCHER, Level::INFO, "=======网络断开，触发断线重连=======");
+    if (connection.wasEndedByPeer()) {
+        ++refusals_;
+        for (const auto& request : msgList_) ++request->refusals;
+    }
     connection_ = nullptr;
-    timeout_.cancel();
     keepUnanswered();
     evPing(static_cast<int>(app().random.whole(200, 500)));
     // A server that drops everybody before they are in would be asked without end: its limit goes on.
     const bool early = state_ == State::checking || state_ == State::resuming;
-    if (!early) return reconnect();
+    if (!early && refusals_ < 2) return reconnect();
     state_ = State::gate;
+    pingStop();
+    cancelTimeouCheck();
     evOnDisconnect();
-    retryAfter(retryDelay);
-}
-
-// The keep-alive and the resume belong to the connection that they went out on.
-void NetManager::keepUnanswered() {
-    Requests open = std::exchange(msgList_, {});
-    std::erase_if(open, [](const auto& one) { return one->cmd == "conn.p" || one->cmd == "conn.resume"; });
-    reqMsgList_.insert(reqMsgList_.begin(), open.begin(), open.end());
-}
-
-// The server has answered what it was asked at that time; what it was asked long before it will never answer.
-void NetManager::dropSilent(double time) {
-    for (const auto& request : Requests(msgList_)) {
-        if (isMatchmaking(request->cmd) || time - request->sentAt < timeLimit_) continue;
-        if (std::find(msgList_.begin(), msgList_.end(), request) == msgList_.end()) continue;
-        print(Category::LAUNCHER, Level::ERROR, "never answered: ", request->cmd);
-        request->reply.cancel();
-        onReply(request, Value::of({{"err", "timeout"}}));
-    }
+    retryAfter(early ? retryDelay : std::min(longestPause, std::exp2(refusals_ - 2)));
 }
 
 void NetManager::closeConnection() {
@@ -272,31 +221,6 @@ void NetManager::giveUp(const char* message) {
     closeConnection();
     native::confirm(textkeys::replace(message), textkeys::replace("${NATIVE_WARNING}"),
                     {textkeys::replace("${NATIVE_CONFIRM}")}, [](int) { native::quit(); });
-}
-
-void NetManager::pingStart(double seconds) {
-    if (seconds > 0) timeLimit_ = seconds;
-    pingStop();
-    const auto ping = [this] {
-        sendRequest(
-            [this, sentAt = rtAgent->time()](const Value&, const Value&) {
-                const double ms = std::floor((rtAgent->time() - sentAt) * 1000);
-                evPing(ms > 1000 ? 999 : std::max(0, static_cast<int>(ms)));
-                dropSilent(sentAt);
-            },
-            "conn.p", Value::of({{"t", timeLimit_ * 1000}}));
-    };
-    ping_ = rtAgent->onTimer(timeLimit_ / 3, ping);
-    ping();
-}
-
-void NetManager::timeoutCheck() {
-    timeout_.cancel();
-    timeout_ = rtAgent->after(timeLimit_, [this] {
-        print(Category::LAUNCHER, Level::INFO, "no reply for ", timeLimit_, " s, ", msgList_.size(),
-              " requests pending");
-        if (connection_) connection_->close();
-    });
 }
 
 void NetManager::getServerVersion(Reply callback) {

@@ -29,8 +29,9 @@ class BasePool {
         std::function<void(const std::shared_ptr<Connection>& connection, const std::string& error)>;
 
     void setServers(std::vector<ServerEntry> servers) { servers_ = std::move(servers); }
-    // Places count from 1; asking for one that isn't there is a mistake of ours.
+    // Places count from 1. The first one takes the place of one that isn't there.
     void selectServer(int index);
+    bool hasServer(int index) const { return index >= 1 && index <= getServerCount(); }
     int getServerCount() const { return static_cast<int>(servers_.size()); }
     const ServerEntry& getServer(int index) const;
     const ServerEntry& getCurServer() const { return getServer(selected_); }
@@ -55,10 +56,13 @@ struct PendingRequest {
     std::function<void(const Value& error, const Value& reply)> callback;
     double sentAt = 0; // the manager's time
     Handle reply;      // on the connection that carries it
+    int refusals = 0;  // connections that the server has ended while it was on its way
 };
 
-// The launcher hangs the input lock, the wait overlay and the checks on the events below. A request is
-// answered once, however often the connection drops meanwhile; only match input is never sent again.
+// Keeps itself alive, connects anew and sends again by itself; the screen's lock, the wait overlay and the
+// launcher's checks hang on the events below. A request is answered once, however often the connection drops
+// meanwhile; only match input is never sent again. One that makes the server end the connection again and again
+// is given up.
 class NetManager {
   public:
     using Reply = std::function<void(const Value& error, const Value& reply)>;
@@ -75,18 +79,9 @@ class NetManager {
     void connectServer(int index, std::function<void()> callback);
 
     // The error is the server's (a whole number or a text), "disconnected" for match input that a drop has
-    // cut off, or "timeout" when the server goes on answering but not this. Without a connection the request
-    // waits for the next one.
+    // cut off, or "timeout" when the server goes on answering but not this, or ends the connection instead.
+    // Without a connection the request waits for the next one.
     void sendRequest(Reply callback, const std::string& cmd, const Value& args = {});
-
-    // Keep-alives, three to each time limit; `seconds` replaces the limit.
-    void pingStart(double seconds = 0);
-    void pingStop() { ping_.cancel(); }
-    // Closes the connection unless another reply comes within the time limit.
-    void timeoutCheck();
-    void cancelTimeouCheck() { timeout_.cancel(); }
-    // Sends what has waited for the connection, the unanswered requests of the one before first.
-    void rereqMsg();
 
     void getServerVersion(Reply callback);
     void getServerNotice(Reply callback);
@@ -103,6 +98,7 @@ class NetManager {
     Event<> evOnDisconnect;   // before every connect and reconnect
     Event<> evOnReconnected;  // requests flow again
     Event<> evConnectTimeout; // the program gives up
+    Event<> evHeld;           // a check lets nobody in; its listener says why
     // With all that are on their way by this connection, and the command that was sent or answered. After
     // evOnRecv comes the callback.
     Event<const Requests&, const std::string&> evOnRequest, evOnRecv;
@@ -138,6 +134,15 @@ class NetManager {
     void giveUp(const char* message);
     void keepUnanswered();
     void dropSilent(double time);
+    // Keep-alives, three to each time limit; `seconds` replaces the limit.
+    void pingStart(double seconds = 0);
+    void pingStop() { ping_.cancel(); }
+    // Closes the connection unless another reply comes within the time limit.
+    void timeoutCheck();
+    void cancelTimeouCheck() { timeout_.cancel(); }
+    // Sends what has waited for the connection, the unanswered requests of the one before first.
+    void rereqMsg();
+    void sendSuspects();
     void closeConnection();
 
     State state_ = State::idle;
@@ -147,8 +152,10 @@ class NetManager {
     std::function<void()> onConnect_; // kept until it has been called
     Requests msgList_;                // on their way by the connection
     Requests reqMsgList_;             // wait for the next one
+    Requests suspects_;               // what the server may have ended the connection for: one at a time
+    int refusals_ = 0;                // connections that it has ended since it last answered something
     double timeLimit_ = 30;
-    Handle ping_, timeout_, resumed_;
+    Handle ping_, timeout_, resumed_, nextSuspect_;
 };
 
 // The one that the launcher has made.

@@ -3,6 +3,8 @@
 #include "framework/log/log_manager.h"
 #include "game/base/config.h"
 
+#include <iterator>
+
 namespace {
 HostObjectPtr activity() {
     const HostObjectPtr game = hostBridge().bind("com.tarbello.dravikgame.DravikGame");
@@ -27,4 +29,16 @@ bool isUseSDK(const std::string& tag) {
 HostObjectPtr sdkHelper(const std::string& tag) {
     const HostObjectPtr host = activity();
     return host ? host->call("getSdkHelper", {tag}).object() : nullptr;
+}
+
+std::string channelBehindU8(const std::string& otherwise) {
+    // By the aggregator's own numbers, from 1.
+    static constexpr const char* stores[] = {"MZ",    "XIAOMI", "LENOVO", "COOLPAD", "QIHU",
+                                             "UC",    "ANZHI",  "NUBIA",  "WIFI",    "ZHUOYI",
+                                             "SOUGOU", "PPS",   "M4399",  "TXMSDK",  "SAMSUNG"};
+    const HostObjectPtr u8 = sdkHelper("U8");
+    const std::string id = u8 ? u8->call("getSDKID").value().text() : "";
+    for (size_t i = 0; i < std::size(stores); ++i)
+        if (id == std::to_string(i + 1)) return stores[i];
+    return otherwise;
 }

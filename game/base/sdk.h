@@ -13,3 +13,6 @@ bool isUseSDK(const std::string& tag);
 
 // The host's helper for the SDK of that tag; none when this build is without it.
 HostObjectPtr sdkHelper(const std::string& tag);
+
+// The store behind the aggregator "U8", as its channel; `otherwise` when it is none that we know.
+std::string channelBehindU8(const std::string& otherwise);

@@ -1,5 +1,6 @@
 #include "game/createrole/logic_createrole.h"
 
+#include "engine/core/number.h"
 #include "framework/log/log_manager.h"
 #include "game/base/text_view.h"
 #include "game/frame/data.h"
@@ -56,8 +57,7 @@ void Logic_createRole::confirm(const std::string& nickname) {
     scene_->setTipsInfo("");
     userInfo().setNickname(nickname, bound([this](const Value& error, const Value&) {
                                if (!error.truth()) return accepted();
-                               const std::string why =
-                                   error.isNumber() ? std::to_string(error.whole()) : error.text();
+                               const std::string why = written(error);
                                const Verdict* bad = verdict(why);
                                refuse(why, bad ? bad->serverMark : "");
                            }));

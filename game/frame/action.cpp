@@ -5,13 +5,19 @@
 #include "game/frame/director.h"
 #include "game/frame/game_view.h"
 
+// That of its widgets, which are all their view's.
+static const Agent& agentOf(const gameui::Symbols& symbols) {
+    const auto& all = symbols.all();
+    return all.empty() ? GDirector().getRtAgent("action") : all.begin()->second->getRtAgent();
+}
+
 GameAction::GameAction(const std::string& key, const gameui::Symbols& symbols)
-    : GameObject(GDirector().getRtAgent("action")) {
+    : GameObject(agentOf(symbols)) {
     start(key, symbols);
 }
 
 GameAction::GameAction(const std::string& key, gameui::UIBase& father)
-    : GameObject(GDirector().getRtAgent("action")) {
+    : GameObject(father.getRtAgent()) {
     ui_ = gameui::newCCSNode(rtAgent, father, ccsUri(key));
     hide();
     start(key, ui_.symbols);

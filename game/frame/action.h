@@ -8,6 +8,7 @@
 #include <optional>
 #include <string>
 
+// It runs on its owner's time, and ends with the owner at the latest.
 class GameAction : public GameObject {
   public:
     // Over widgets that are there already: those of the layout itself, or others with the same names.

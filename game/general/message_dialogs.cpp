@@ -67,13 +67,20 @@ Dialog_frameIcon& Dialog_frameIcon::withPrice(const std::string& currency, doubl
     return write({amount, FormatArg::own(Config_dialog::getContentIdx(currency))});
 }
 
+// A record that sells something names its entry in the shop's list.
+const Value& Dialog_frameIcon::prices() const {
+    const Value &own = record_["basicData"]["price"], &ids = record_["linkData"]["shopId"];
+    return own.isTable() || !ids.isTable() ? own
+                                           : GameConfig::readData("global.shop")[ids[1][1].text()]["price"];
+}
+
 Dialog_frameIcon& Dialog_frameIcon::writePrice(int row, int last) {
-    const Value& price = record_["basicData"]["price"][row];
+    const Value& price = prices()[row];
     return write({price[2].number(), FormatArg::own(Config_dialog::getContentIdx(price[1].text())), last});
 }
 
 Dialog_frameIcon& Dialog_frameIcon::widthTimes(int times) {
-    return writePrice(std::clamp(times + 1, 1, std::max(1, record_["basicData"]["price"].size())), times);
+    return writePrice(std::clamp(times + 1, 1, std::max(1, prices().size())), times);
 }
 
 Dialog_frameIcon& Dialog_frameIcon::withCity(int city) {
@@ -211,8 +218,7 @@ Dialog_rule& Dialog_rule::withSlotRule(const Value& picture) {
 void showServerErrors(std::function<void(int tab)> recharge) {
     showServerError = [recharge = std::move(recharge),
                        open = std::weak_ptr<Dialog_frameIcon>()](const Value& error) mutable {
-        const Value& meaning =
-            Config_dialog::getErrTipsData(error.isNumber() ? numberText(error.number(), 14) : error.text());
+        const Value& meaning = Config_dialog::getErrTipsData(written(error));
         if (!meaning.isTable()) return;
         if (meaning["indexType"].isNothing()) {
             openDialog<Dialog_pushTips>(Tip::of(meaning));

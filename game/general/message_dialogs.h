@@ -53,6 +53,7 @@ class Dialog_frameIcon : public GameDialog {
   private:
     Dialog_frameIcon& write(const std::vector<FormatArg>& values);
     Dialog_frameIcon& writePrice(int row, int last);
+    const Value& prices() const; // rows of a currency and an amount
     void answer(bool confirmed);
 
     const Value record_;

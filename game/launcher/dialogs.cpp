@@ -114,17 +114,12 @@ void DialogBetaLogin::countDown(int seconds) {
         seconds);
 }
 
-DialogLoginNotice::DialogLoginNotice(std::function<void()> callback)
+DialogLoginNotice::DialogLoginNotice(const Value& notices, std::function<void()> callback)
     : GameDialog("pop_luncherNotice", {"act_luncherNotice_in", "act_luncherNotice_out"}, "globalDialog") {
+    fillNotice(symbols(), notices);
     const auto close = [this, callback = std::move(callback)] { dialogHide(callback); };
     listen(
         {{"btn_luncherNotice_notice_close_evTapped", close}, {"btn_luncherNotice_confirm_evTapped", close}});
-}
-
-void DialogLoginNotice::onShown() {
-    NetLogin::getNoticeList("login", bound([this](const Value& error, const Value& reply) {
-                                if (!error.truth()) fillNotice(symbols(), reply["notices"]);
-                            }));
 }
 
 DialogServerNotice::DialogServerNotice(const Value& notices)

@@ -42,10 +42,7 @@ class DialogBetaLogin : public GameDialog {
 // What the server has to say before the game; calls back when the player has closed it.
 class DialogLoginNotice : public GameDialog {
   public:
-    explicit DialogLoginNotice(std::function<void()> callback);
-
-  private:
-    void onShown() override;
+    DialogLoginNotice(const Value& notices, std::function<void()> callback);
 };
 
 // Why the server lets nobody in. Its buttons end the program.

@@ -1,11 +1,9 @@
 // The launcher's entry: makes the services that live as long as the program, and opens the first screen.
 #pragma once
 
-#include "engine/core/handle.h"
-#include "framework/touch/tree.h"
 #include "game/base/net_manager.h"
 #include "game/frame/director.h"
-#include "game/launcher/connect_tips.h"
+#include "game/general/connect_tips.h"
 #include "game/launcher/login_controller.h"
 #include "game/launcher/server_choose.h"
 
@@ -26,18 +24,13 @@ class LauncherEntry {
     ~LauncherEntry();
 
   private:
-    // While a request waits, nothing takes touches; after some seconds the player is told why.
-    void lockDuringRequests();
     void onServerStatus(const Value& status, const NetManager::Continue& goOn);
     void onClientVersion(const Value& version, const NetManager::Continue& goOn);
-    void stay();
     void logIn(int serverID);
 
     GameDirector director_;
     NetManager netManager_;
     std::shared_ptr<DialogConnectTips> connectTips_;
-    ui::TouchLock requestLock_;
-    Handle waitTimer_;
     std::function<void()> enterGame_;
     std::unique_ptr<ServerChoose> serverChoose_;
     std::unique_ptr<Login_new> login_;

@@ -1,15 +1,20 @@
 #include "game/launcher/login_controller.h"
 
+#include "engine/core/number.h"
+#include "engine/host/native.h"
+#include "engine/view/textkeys.h"
 #include "framework/log/log_manager.h"
 #include "game/base/cache.h"
 #include "game/base/config.h"
 #include "game/base/net_login.h"
 #include "game/base/net_manager.h"
 #include "game/frame/game_net.h"
-#include "game/launcher/connect_tips.h"
+#include "game/general/connect_tips.h"
 #include "game/launcher/dialogs.h"
 #include "game/launcher/login_types.h"
 #include "game/launcher/sdk_reports.h"
+
+static constexpr double storePatience = 15; // seconds
 
 Login_new::Login_new(int serverID, DialogConnectTips& connectTips, std::function<void()> enterGame)
     : serverID_(serverID), connectTips_(connectTips), enterGame_(std::move(enterGame)),
@@ -17,10 +22,7 @@ Login_new::Login_new(int serverID, DialogConnectTips& connectTips, std::function
     on(launcherScene_->evLogin, [this](const std::string& type) { choose(type); });
     on(launcherScene_->evStartGame, [this] { startGame(); });
     on(launcherScene_->evAgreement, [] { openDialog<DialogAgreement>(); });
-    on(launcherScene_->evLogout, [this] {
-        launcherScene_->showStartGame(false);
-        cache::saveData("loginInfo", Value::of());
-    });
+    on(launcherScene_->evLogout, [this] { askToLogOut(); });
     launcherScene_->fxShow();
     netManager().connectServer(serverID_, bound([this] { showNotice(); }));
 }
@@ -31,10 +33,45 @@ void Login_new::onRemove() {
 
 void Login_new::showNotice() {
     reportServer();
-    openDialog<DialogLoginNotice>(bound([this] {
-        launcherScene_->initVersionInfo();
-        checkLogin();
-    }));
+    NetLogin::getNoticeList("login", bound([this](const Value&, const Value& reply) {
+                                openDialog<DialogLoginNotice>(reply["notices"], bound([this] {
+                                                                  launcherScene_->initVersionInfo();
+                                                                  checkLogin();
+                                                              }));
+                            }));
+}
+
+// Nobody else knows a guest's key: without it the player never comes back.
+void Login_new::askToLogOut() {
+    const Value record = cache::getData("loginInfo");
+    const bool isLost = record["loginType"].text() == "GUEST" && !record["token"].isNothing();
+    if (!isLost) return logOut();
+    native::confirm(textkeys::replace("${ACCOUNT_LOGOUT}"), textkeys::replace("${ACCOUNT_LOGOUT_TITLE}"),
+                    {textkeys::replace("${ACCOUNT_LOGOUT_OK}"), textkeys::replace("${ACCOUNT_LOGOUT_CANCEL}")},
+                    bound([this, record](int button) {
+                        if (button != 0) return;
+                        const Value old = cache::getData("oldGuests");
+                        old.add(record);
+                        if (cache::saveData("oldGuests", old)) logOut();
+                    }));
+}
+
+void Login_new::logOut() {
+    launcherScene_->showStartGame(false);
+    cache::saveData("loginInfo", Value::of());
+}
+
+// Who goes on without it has been told.
+void Login_new::keep(const Value& record, std::function<void()> next) {
+    if (cache::saveData("loginInfo", record)) return next();
+    native::confirm(textkeys::replace("${ACCOUNT_UNSAVED}"), textkeys::replace("${ACCOUNT_UNSAVED_TITLE}"),
+                    {textkeys::replace("${ACCOUNT_UNSAVED_AGAIN}"), textkeys::replace("${ACCOUNT_UNSAVED_GO}")},
+                    bound([=, this](int button) {
+                        if (button == 0)
+                            keep(record, next);
+                        else
+                            next();
+                    }));
 }
 
 void Login_new::checkLogin() {
@@ -44,7 +81,13 @@ void Login_new::checkLogin() {
     const LoginType* type = loginType(name);
     if (!type) return launcherScene_->showStartGame(false);
     connectTips_.responseWait();
-    type->check(record, bound([this, name](const Value& error, const Value& data) {
+    // A store's SDK that says nothing leaves the choice to the player. It may still answer.
+    Handle silence = own(netManager().rtAgent->after(storePatience, [this] {
+        connectTips_.connectEnd();
+        launcherScene_->showStartGame(false);
+    }));
+    type->check(record, bound([=, this](const Value& error, const Value& data) mutable {
+                    silence.cancel();
                     connectTips_.connectEnd();
                     if (!error.truth() && data.isTable()) {
                         data.set("loginType", name);
@@ -94,8 +137,8 @@ void Login_new::startGame() {
             // Sent back at the next start, so that the same guest comes in again.
             const Value guest = reply.clone();
             guest.set("loginType", "GUEST");
-            cache::saveData("loginInfo", guest);
-            handOver(reply);
+            connectTips_.connectEnd();
+            keep(guest, [this, reply] { handOver(reply); });
         }));
     }
     NetLogin::sdkLogin(record, bound([this, record, type](const Value& error, const Value& reply) {
@@ -114,9 +157,8 @@ void Login_new::startGame() {
 
 void Login_new::handOver(const Value& reply) {
     connectTips_.connectEnd();
-    const std::string uid =
-        reply["uid"].isText() ? reply["uid"].text() : std::to_string(reply["uid"].whole());
-    if (cache::setPath(uid)) cache::saveData("user", Value::of({{"uid", reply["uid"]}}));
+    const std::string uid = written(reply["uid"]);
+    if (cache::setPath(uid)) cache::saveData("user", Value::of({{"uid", uid}}));
     reportLogin(uid);
     // Nothing of who played before is left for this player.
     GameNetManager::clearNets();

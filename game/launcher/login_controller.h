@@ -21,6 +21,10 @@ class Login_new : public Removable {
     void onRemove() override;
 
     void showNotice();
+    void askToLogOut();
+    void logOut();
+    // Saves the login, or says that it can't be saved.
+    void keep(const Value& record, std::function<void()> next);
     void checkLogin();
     void choose(const std::string& type);
     void startGame();

@@ -55,10 +55,9 @@ void checkWeixin(const Value& record, const Callback& callback) {
     if (token.isNothing()) return callback("no token stored", {});
     NetLogin::checkWechat(Value::of({{"refreshToken", token}, {"wxAppId", appId}}),
                           [=](const Value& error, const Value&) {
-                              if (error.truth()) {
-                                  cache::saveData("loginInfo", Value::of());
-                                  return callback(error, {});
-                              }
+                              // Refused by its number; a lost line says nothing about the token.
+                              if (error.isNumber()) cache::saveData("loginInfo", Value::of());
+                              if (error.truth()) return callback(error, {});
                               callback({}, Value::of({{"channel", config().CHANNAL},
                                                       {"platform", config().platform},
                                                       {"loginType", "WEIXIN"},

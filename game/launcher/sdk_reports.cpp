@@ -36,7 +36,7 @@ void reportServer() {
     if (config().platform != "Android" || config().CHANNAL != "U8") return;
     const ServerEntry& server = netManager().base_pool.getCurServer();
     if (const HostObjectPtr u8 = sdkHelper("U8"))
-        u8->call("commitUserInfo", {"1", std::to_string(server.zone), server.name});
+        u8->call("commitUserInfo", {"1", std::to_string(server.zone), server.name, "", "", ""});
 }
 
 void reportLogin(const std::string& uid) {

@@ -12,14 +12,20 @@ void (*records::report)(const std::string&) = nullptr;
 Value dataModule(const std::string& name, std::string& error) {
     std::string path = name, text;
     std::replace(path.begin(), path.end(), '.', '/');
-    for (const char* root : {"data://cache/", "res://", "data://cache/data/", "res://data/"})
-        if (files::read(root + path + ".scr", text)) {
-            Value module = evalTable(text, error);
-            if (!error.empty()) error = root + path + ".scr: " + error;
-            return module;
-        }
+    Value module;
+    std::string found; // where the last copy lies, and what is wrong with it
     error = "module " + name + " not found";
-    return {};
+    for (const char* root : {"data://cache/", "res://", "data://cache/data/", "res://data/"}) {
+        const std::string uri = root + path + ".scr";
+        if (!files::read(uri, text)) continue;
+        if (!found.empty()) records::complain(found + "; the next copy counts");
+        error.clear();
+        module = evalTable(text, error);
+        if (error.empty() && !module.table()->empty()) return module;
+        found = uri + ": " + (error.empty() ? "empty" : error);
+        if (!error.empty()) error = found;
+    }
+    return module;
 }
 
 void records::complain(const std::string& problem) {

@@ -1,5 +1,6 @@
 #include "game/session/role_report.h"
 
+#include "engine/core/number.h"
 #include "game/base/config.h"
 #include "game/base/sdk.h"
 #include "game/session/user_info.h"
@@ -61,8 +62,7 @@ const std::vector<Report> reports = {
 
 HostValue field(const Value& role, std::string_view name) {
     if (name[0] != '$') return role[name];
-    const Value& value = role[name.substr(1)];
-    return value.isNumber() ? std::to_string(value.whole()) : value.text();
+    return written(role[name.substr(1)]);
 }
 } // namespace
 

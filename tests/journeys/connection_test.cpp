@@ -206,3 +206,17 @@ TEST_CASE("a thousand drops lose no request, answer none twice and leave nothing
     CHECK(pushes > 30);
     CHECK(player.phone.asked.empty());
 }
+
+TEST_CASE("a request for which the connection ends each time is given up, and all others are answered") {
+    Journey player;
+    enterGame(player);
+    player.server->scripted["test.a"] = Value::of({{"is", "test.a"}, {"load", std::string(3 << 20, 'x')}});
+    player.server->scripted["test.b"] = Value::of({{"is", std::string(5 << 20, 'x')}}); // more than we take
+    Asker asker;
+    for (const char* cmd : {"test.a", "test.b", "test.c", "test.a"}) asker.ask(cmd);
+    CHECK(comes(player, 30, [&] { return asker.isDone(); }));
+    asker.check();
+    CHECK(asker.errors == 1);
+    CHECK(comes(player, 5, [&] { return netManager().isConnected() && !ui::touches().isLocked(); }));
+    CHECK(player.phone.asked.empty());
+}

@@ -1,3 +1,4 @@
+#include "engine/io/files.h"
 #include "framework/touch/tree.h"
 #include "game/base/net_login.h"
 #include "game/base/net_manager.h"
@@ -326,4 +327,40 @@ TEST_CASE("a broken saved file costs a new login at worst") {
         player.enter();
         CHECK(player.awaits("btn_createName_start", 5));
     }
+}
+
+TEST_CASE("a guest is asked before the only key is given up, and the key is kept") {
+    Journey player;
+    player.enter();
+    REQUIRE(player.awaits("btn_createName_start"));
+    player.start();
+    player.tap("btn_luncherNotice_confirm");
+    player.tap("btn_luncher_startGame_logout");
+    CHECK(player.wasAsked("${ACCOUNT_LOGOUT}"));
+    CHECK(player.sees("btn_luncher_startGame"));
+    const std::string token = cache::getData("loginInfo")["token"].text();
+    player.phone.answers[textkeys::replace("${ACCOUNT_LOGOUT}")] = 0;
+    player.tap("btn_luncher_startGame_logout");
+    CHECK(player.awaits("btn_launcher_login_GUEST"));
+    CHECK(cache::getData("oldGuests")[1]["token"].text() == token);
+}
+
+TEST_CASE("with a full disk a new guest is told before the game begins, and saved when there is room") {
+    Journey player;
+    player.complaints->announced = {"Cannot write"};
+    player.tap("btn_luncherNotice_confirm");
+    files::setSpace(0);
+    player.tap("btn_launcher_login_GUEST");
+    player.tap("btn_luncher_startGame");
+    player.wait(1);
+    REQUIRE(player.wasAsked("${ACCOUNT_UNSAVED}"));
+    CHECK(!player.sees("btn_createName_start"));
+    files::setSpace(-1);
+    player.phone.asked.back().answered(0);
+    REQUIRE(player.awaits("btn_createName_start"));
+    const std::string uid = userInfo().getUid();
+    player.start();
+    player.enter();
+    REQUIRE(player.awaits("btn_createName_start"));
+    CHECK(userInfo().getUid() == uid);
 }

@@ -23,6 +23,9 @@ TEST_CASE("reading what isn't there gives nothing") {
     CHECK(v["guest"]["name"].text("nobody") == "nobody");
     CHECK(v["user"]["level"].whole() == 3);
     CHECK(Value(1e300).whole() == 2147483647);
+    CHECK(written(9007199254740991.0) == "9007199254740991");
+    CHECK(written("0071") == "0071");
+    CHECK(written(2.5) == "2.5");
     CHECK(v.same(Value::of({{"user", Value::of({{"level", 3}, {"name", "Ann"}})}})));
 }
 

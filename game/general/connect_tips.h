@@ -1,4 +1,4 @@
-// What the player sees while the server is silent.
+// What the player sees and may touch while the server is silent.
 #pragma once
 
 #include "engine/host/textview.h"
@@ -8,8 +8,9 @@
 
 #include <memory>
 
-// Made once by the launcher, on the layer that outlives all screens. It shows above all that is open, and
-// nothing takes touches meanwhile.
+// One of them listens to the connection for as long as the program runs, on the layer that outlives all
+// screens. While a request waits nothing takes touches; after some seconds, and whenever the connection is
+// gone, it shows above all that is open and says why.
 class DialogConnectTips : public GameView {
   public:
     DialogConnectTips();
@@ -20,9 +21,11 @@ class DialogConnectTips : public GameView {
     bool isConnecting() const { return isConnecting_; }
 
   private:
+    void watch();
+
     bool isConnecting_ = false;
-    ui::TouchLock lock_;
+    ui::TouchLock requestLock_, lock_;
     TextCover cover_;
-    Handle silence_;
+    Handle waitTimer_, silence_;
     std::shared_ptr<GameAction> action_;
 };
