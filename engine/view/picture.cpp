@@ -5,9 +5,10 @@
 
 #include <jpeglib.h>
 #include <png.h>
+#include <webp/decode.h>
 
-// Pictures come from outside as well (faces, notices), so they are read by the two libraries that systems
-// keep mended; stb_image writes beyond its tables for some broken files.
+// Pictures come from outside as well (faces, notices), so they are read by the libraries that systems keep
+// mended; stb_image writes beyond its tables for some broken files.
 namespace {
 constexpr int longest = 4096; // side that every phone's textures reach
 
@@ -32,6 +33,16 @@ Picture decodePng(const std::string& bytes) {
         if (!png_image_finish_read(&image, nullptr, picture.pixels.data(), 0, nullptr)) picture = {};
     }
     png_image_free(&image);
+    multiplyByAlpha(picture.pixels);
+    return picture;
+}
+
+Picture decodeWebp(const std::string& bytes) {
+    const auto* data = reinterpret_cast<const uint8_t*>(bytes.data());
+    int width = 0, height = 0;
+    if (!WebPGetInfo(data, bytes.size(), &width, &height) || width > longest || height > longest) return {};
+    Picture picture{width, height, std::vector<uint8_t>(size_t(width) * size_t(height) * 4)};
+    if (!WebPDecodeRGBAInto(data, bytes.size(), picture.pixels.data(), picture.pixels.size(), width * 4)) return {};
     multiplyByAlpha(picture.pixels);
     return picture;
 }
@@ -89,6 +100,8 @@ bool decodeJpeg(const std::string& bytes, Picture& picture) {
 
 Picture Picture::decode(const std::string& bytes) {
     if (bytes.size() > 64 << 20) return {};
+    // A file is what it holds, whatever it is called: the package's pictures are WebP files named .png.
+    if (bytes.compare(0, 4, "RIFF") == 0) return decodeWebp(bytes);
     if (bytes.compare(0, 2, "\xFF\xD8") != 0) return decodePng(bytes);
     Picture picture;
     return decodeJpeg(bytes, picture) ? picture : Picture();

@@ -73,6 +73,15 @@ def drawn(text, zoom, language="en"):
     return cached((text, (zoom, language)), make, ".png")[0]
 
 
+def packed(picture, how=("-near_lossless", "60")):
+    """The picture as a WebP file, about half as large. No value changes by more than the eye can tell; `how` may ask
+    for less care."""
+    def make(fresh):
+        subprocess.run(["cwebp", "-quiet", *how, "-m", "4", picture, "-o", fresh], check=True)
+
+    return cached((picture.name, how), make, ".webp")[0]
+
+
 class Component:
     def __init__(self, name, element, of):
         def setting(key, otherwise=""):

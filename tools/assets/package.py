@@ -82,43 +82,32 @@ class Package:
                 os.rmdir(path)
 
 
-def chinese_face(package, name):
-    """Takes the one face that we use out of the collection that the system's package installs: a collection is a
-    list of fonts that share their tables."""
+def chinese_face():
+    """The one face that we use, out of the collection that the system's package installs, with all its characters, but
+    without what only typesetters ask for."""
     collection = FONTS / "opentype" / "noto" / "NotoSansCJK-Bold.ttc"
-    old = package.out / name
-    stamp = collection.stat().st_mtime
-    if old.exists() and old.stat().st_mtime == stamp:
-        package.kept.add(name)
-        return
-    data = collection.read_bytes()
 
-    def number(at, size=4):
-        return int.from_bytes(data[at:at + size], "big")
+    def make(fresh):
+        from fontTools import subset, ttLib
+        for face in ttLib.TTCollection(collection, lazy=True):
+            if face["name"].getDebugName(4) == "Noto Sans CJK SC Bold":
+                break
+        else:
+            raise SystemExit(f"{collection} has no Noto Sans CJK SC")
+        options = subset.Options(layout_features=[], notdef_outline=True, name_IDs=["*"])
+        options.drop_tables += ["BASE", "GPOS", "GSUB", "VORG", "vhea", "vmtx"]
+        subsetter = subset.Subsetter(options)
+        subsetter.populate(unicodes=face.getBestCmap())
+        subsetter.subset(face)
+        face.save(fresh)
 
-    for index in range(number(8)):
-        head = number(12 + 4 * index)
-        tables = [(data[at:at + 4], number(at + 4), number(at + 8), number(at + 12))
-                  for at in range(head + 12, head + 12 + 16 * number(head + 4, 2), 16)]
-        names = next(data[at:at + size] for tag, _, at, size in tables if tag == b"name")
-        if "Noto Sans CJK SC".encode("utf-16-be") in names:
-            break
-    else:
-        raise SystemExit(f"{collection} has no Noto Sans CJK SC")
-    face = data[head:head + 12]
-    body, at = b"", 12 + 16 * len(tables)
-    for tag, check, start, size in tables:
-        face += tag + b"".join(part.to_bytes(4, "big") for part in (check, at + len(body), size))
-        body += data[start:start + size] + bytes(-size % 4)
-    target = package.path(name)
-    target.write_bytes(face + body)
-    os.utime(target, (stamp, stamp))
+    return art.cached((collection.name, collection.stat().st_size, "subset 1"), make, ".ttf")[0]
 
 
 def fonts(package):
     package.copy(FONTS / "opentype" / "league-spartan" / "LeagueSpartan-Bold.otf", "launcher/fnt/font_sys.ttf")
     package.copy(FONTS / "truetype" / "lato" / "Lato-Bold.ttf", "launcher/fnt/font_text.ttf")
-    chinese_face(package, "launcher/fnt/font_chinese.ttf")
+    package.copy(chinese_face(), "launcher/fnt/font_chinese.ttf")
     for debian, name in (("fonts-league-spartan", "font_sys"), ("fonts-lato", "font_text"),
                          ("fonts-noto-cjk", "font_chinese")):
         package.copy(pathlib.Path("/usr/share/doc") / debian / "copyright", f"launcher/fnt/{name}.licence.txt")

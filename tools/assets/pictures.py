@@ -88,7 +88,8 @@ class Drawing:
                 self.work.append(self.pool.submit(self.together, name, pictures))
 
     def file(self, component, name, picture):
-        shutil.copyfile(picture.result(), self.package.path(name))
+        made = picture.result()
+        shutil.copyfile(made if component.wrap else art.packed(made), self.package.path(name))
         # Code lays a skin round its ball; no layout shows it flat.
         return "" if component.wrap or "@" in name else entry(component, image=f"res://{component.image}.png")
 
@@ -112,14 +113,15 @@ class Drawing:
         width, height = (float(re.search(rf'\b{side}="([\d.]+)"', head).group(1)) for side in ("width", "height"))
         zoom = float(re.search(r'data-zoom="([\d.]+)"', head).group(1))
         name = re.search(r'data-image="([^"]+)"', head).group(1)
-        image = Image.open(art.drawn(art.filled(text, self.library.blocks), zoom))
+        drawn = art.drawn(art.filled(text, self.library.blocks), zoom)
+        image = Image.open(drawn)
         # The last row of a page without holes may end within a texel.
         if image.mode == "RGBA" and image.getextrema()[3][0] < 240:
             picture = self.package.path(name + ".png")
-            image.save(picture)
+            shutil.copyfile(art.packed(drawn), picture)
         else:
             picture = self.package.path(name + ".jpg")
-            image.convert("RGB").save(picture, quality=93, subsampling=0)
+            shutil.copyfile(art.packed(drawn, ("-q", "93", "-sharp_yuv", "-noalpha")), picture)
         sheets.describe(self.package.path(name + ".plist"), picture.name,
                         {file.stem + ".png": ((0, 0), image.size, width, height)})
         return (f'[{quoted(file.stem)}]={{w={width:g},h={height:g},sheet="res://{name}.plist",'

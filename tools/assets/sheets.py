@@ -107,8 +107,9 @@ def write(target, frames):
         pack(target.name, frames, fresh_picture, fresh_list, target.name.partition("@")[0] + ".png")
 
     made_from = target.name, sorted(frames.items()), pathlib.Path(__file__).read_text()
-    for made in art.cached(made_from, make, ".png", ".plist"):
-        shutil.copyfile(made, target.with_name(target.name + made.suffix))
+    sheet, listed = art.cached(made_from, make, ".png", ".plist")
+    shutil.copyfile(art.packed(sheet), target.with_name(target.name + ".png"))
+    shutil.copyfile(listed, target.with_name(target.name + ".plist"))
 
 
 def pack(name, frames, sheet_file, list_file, picture):

@@ -40,6 +40,18 @@ TEST_CASE("photographs are pictures, too") {
     CHECK(screen.warnings.empty());
 }
 
+TEST_CASE("the package's pictures are WebP files, with clear parts") {
+    // One red pixel, one green and half clear.
+    constexpr unsigned char file[] = {
+        82, 73, 70, 70, 32, 0, 0, 0, 87, 69, 66, 80, 86, 80, 56, 76, 19, 0, 0, 0,
+        47, 1, 0, 0, 16, 15, 48, 200, 251, 31, 15, 252, 15, 7, 21, 136, 232, 127, 0, 0};
+    const std::string bytes(reinterpret_cast<const char*>(file), sizeof file);
+    const Picture picture = Picture::decode(bytes);
+    CHECK(picture.width == 2);
+    CHECK(picture.pixels == std::vector<uint8_t>{255, 0, 0, 255, 0, 100, 0, 128});
+    CHECK(Picture::decode(bytes.substr(0, 30)).pixels.empty());
+}
+
 TEST_CASE("everything comes back after the graphics context was lost") {
     Screen screen;
     newImage(screen.stage, screen.draw("red.png", std::vector<std::string>(40, std::string(40, 'r'))))
