@@ -10,10 +10,18 @@
 #include <fcntl.h>
 #include <sys/stat.h>
 #include <unistd.h>
+#include <unordered_map>
 
 namespace {
 files::Roots where{"build/package", "."};
 int64_t space = -1;
+std::unordered_map<std::string, int> changed; // how often, by the machine's names
+int changesOfAll = 0;
+
+void note(const std::string& file) {
+    ++changed[file];
+    ++changesOfAll;
+}
 
 std::string fault(std::string_view what, std::string_view uri) {
     return std::string(what) + " " + std::string(uri) + ": " + std::strerror(errno);
@@ -109,7 +117,7 @@ std::string write(std::string_view uri, std::string_view bytes) {
     if (close(file) != 0 && good) good = false, error = fault("Cannot write", uri);
     if (good && rename(beside.c_str(), name.c_str()) != 0) good = false, error = fault("Cannot replace", uri);
     if (good)
-        syncFolder(name);
+        syncFolder(name), note(name);
     else
         unlink(beside.c_str());
     return error;
@@ -118,7 +126,20 @@ std::string write(std::string_view uri, std::string_view bytes) {
 std::string remove(std::string_view uri) {
     const std::string name = path(uri);
     if (!writable(uri) || name.empty()) return refused(uri);
-    return ::remove(name.c_str()) == 0 || errno == ENOENT ? "" : fault("Cannot remove", uri);
+    if (::remove(name.c_str()) == 0)
+        note(name);
+    else if (errno != ENOENT)
+        return fault("Cannot remove", uri);
+    return "";
+}
+
+int changes(std::string_view uri) {
+    const auto found = changed.find(path(uri));
+    return found == changed.end() ? 0 : found->second;
+}
+
+int changes() {
+    return changesOfAll;
 }
 
 std::string move(std::string_view from, std::string_view to) {
@@ -126,6 +147,7 @@ std::string move(std::string_view from, std::string_view to) {
     if (!writable(from) || !writable(to) || name.empty() || other.empty()) return refused(to);
     if (rename(name.c_str(), other.c_str()) != 0) return fault("Cannot move", from);
     syncFolder(other);
+    note(name), note(other);
     return "";
 }
 

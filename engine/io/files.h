@@ -30,6 +30,10 @@ std::string write(std::string_view uri, std::string_view bytes);
 std::string remove(std::string_view uri);
 // Also one that can't be read.
 std::string move(std::string_view from, std::string_view to);
+// How often the file was written, moved or removed since the program began, for whoever keeps what it has read, and how
+// often any file was.
+int changes(std::string_view uri);
+int changes();
 // With the folders above it. The second makes the folder in which a file will lie.
 std::string makeFolder(std::string_view uri);
 std::string makeFolderOf(std::string_view uri);

@@ -8,6 +8,7 @@
 #include <algorithm>
 #include <chrono>
 #include <cmath>
+#include <future>
 #include <iterator>
 #include <utility>
 
@@ -56,22 +57,27 @@ Sound::Decoded Sound::decode(std::string bytes, bool isHeard) {
     return decoded;
 }
 
+struct Sound::Decoding {
+    std::future<Decoded> sound;
+};
+
 void Sound::prepare() {
     std::string bytes;
-    if (buffer_ || missing_ || !owner_ || coming_.valid() || !owner_->hooks_.read(uri_, bytes)) return;
-    coming_ = std::async(std::launch::async, decode, std::move(bytes), !owner_->device_->isSilent());
+    if (buffer_ || missing_ || !owner_ || coming_ || !owner_->hooks_.read(uri_, bytes)) return;
+    coming_ = std::make_shared<Decoding>();
+    coming_->sound = std::async(std::launch::async, decode, std::move(bytes), !owner_->device_->isSilent());
 }
 
 bool Sound::isComing() const {
-    return coming_.valid() && coming_.wait_for(std::chrono::seconds(0)) != std::future_status::ready;
+    return coming_ && coming_->sound.wait_for(std::chrono::seconds(0)) != std::future_status::ready;
 }
 
 bool Sound::load() {
     if (buffer_ || missing_ || !owner_) return buffer_ != nullptr;
     std::string bytes;
     Decoded decoded;
-    if (coming_.valid())
-        decoded = coming_.get();
+    if (const auto coming = std::move(coming_))
+        decoded = coming->sound.get();
     else if (owner_->hooks_.read(uri_, bytes))
         decoded = decode(std::move(bytes), !owner_->device_->isSilent());
     else

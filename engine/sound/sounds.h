@@ -5,7 +5,6 @@
 
 #include <cstdint>
 #include <functional>
-#include <future>
 #include <memory>
 #include <string>
 #include <unordered_map>
@@ -47,7 +46,8 @@ class Sound {
     std::string uri_;
     Sounds* owner_; // none once it has ended
     std::shared_ptr<const AudioBuffer> buffer_;
-    std::future<Decoded> coming_; // until it is loaded
+    struct Decoding;
+    std::shared_ptr<Decoding> coming_; // until it is loaded
     size_t bytes_ = 0;
     bool missing_ = false;
 };

@@ -81,6 +81,7 @@ const std::vector<StagePtr>& Display::getStages() {
 void Display::render() {
     glClearColor(0, 0, 0, 1);
     glClear(GL_COLOR_BUFFER_BIT);
+    textures.follow();
     glyphs->beginFrame();
     canvas.begin(static_cast<int>(view_.width), static_cast<int>(view_.height), pixels_);
     for (const StagePtr& stage : std::vector(getStages())) stage->render(canvas);

@@ -6,6 +6,7 @@
 #include <GLES2/gl2.h>
 
 #include <algorithm>
+#include <future>
 
 namespace {
 // Seen at once by who builds a screen, and no glaring hole for who plays.
@@ -22,6 +23,10 @@ Picture placeholder() {
 }
 } // namespace
 
+struct Texture::Decoding {
+    std::future<Picture> picture;
+};
+
 Texture::~Texture() {
     unload();
 }
@@ -31,7 +36,7 @@ bool Texture::load(bool mipmaps) {
         if (mipmaps > mipmaps_) makeMipmaps();
         return !missing_;
     }
-    std::future<Picture> prepared = std::move(prepared_);
+    const std::shared_ptr<Decoding> prepared = std::move(prepared_);
     mipmaps_ = false;
     if (uri_.empty()) {
         upload(GL_LUMINANCE_ALPHA, std::vector<uint8_t>(size_t(width_) * size_t(height_) * 2).data());
@@ -40,8 +45,9 @@ bool Texture::load(bool mipmaps) {
     }
     const Resource resource = viewHooks().filter(uri_);
     std::string bytes;
-    const bool found = prepared.valid() || files::read(resource.uri, bytes);
-    Picture picture = prepared.valid() ? prepared.get() : Picture::decode(bytes);
+    const bool found = prepared || files::read(resource.uri, bytes);
+    Picture picture = prepared ? prepared->picture.get() : Picture::decode(bytes);
+    changes_ = files::changes(resource.uri);
     if (picture.empty()) {
         if (!missing_) viewHooks().warn((found ? "broken picture: " : "no such picture: ") + uri_);
         picture = placeholder();
@@ -59,9 +65,16 @@ bool Texture::load(bool mipmaps) {
 
 void Texture::prepare() {
     std::string bytes;
-    if (name_ || uri_.empty() || prepared_.valid() || !files::read(viewHooks().filter(uri_).uri, bytes))
-        return;
-    prepared_ = std::async(std::launch::async, [bytes = std::move(bytes)] { return Picture::decode(bytes); });
+    if (name_ || uri_.empty() || prepared_ || !files::read(viewHooks().filter(uri_).uri, bytes)) return;
+    prepared_ = std::make_shared<Decoding>();
+    prepared_->picture =
+        std::async(std::launch::async, [bytes = std::move(bytes)] { return Picture::decode(bytes); });
+}
+
+void Texture::follow() {
+    if (uri_.empty() || !name_ || files::changes(viewHooks().filter(uri_).uri) == changes_) return;
+    unload();
+    width_ = height_ = 0;
 }
 
 void Texture::upload(int format, const void* pixels) {
@@ -149,6 +162,11 @@ void Textures::trim(const std::function<bool(const std::string& uri)>& isWanted)
         texture->unload();
         return texture.use_count() == 1;
     });
+}
+
+void Textures::follow() {
+    if (std::exchange(changes_, files::changes()) == files::changes()) return;
+    for (const auto& [uri, texture] : textures_) texture->follow();
 }
 
 void Textures::contextLost() {

@@ -7,7 +7,6 @@
 
 #include <cstdint>
 #include <functional>
-#include <future>
 #include <memory>
 #include <string>
 #include <unordered_map>
@@ -26,7 +25,8 @@ struct Picture {
 class Textures;
 
 // One picture by URI. It is loaded by the first drawing or question for its size that needs it, and can be
-// unloaded at any time. A missing or broken file is logged once and drawn as a visible placeholder.
+// unloaded at any time. A missing or broken file is logged once and drawn as a visible placeholder; once the file
+// has come, or was written anew, it is shown from the next frame on.
 //
 // Coordinates in a texture count in units of its scale: a picture made at double size (scale 2) and 512
 // pixels wide is 256 units wide.
@@ -67,7 +67,9 @@ class Texture : public std::enable_shared_from_this<Texture> {
 
   private:
     friend class Textures;
+    struct Decoding;
 
+    void follow();
     void upload(int format, const void* pixels);
     void makeMipmaps();
 
@@ -77,9 +79,10 @@ class Texture : public std::enable_shared_from_this<Texture> {
     int width_ = 0, height_ = 0;
     double scale_ = 0; // 0: not known yet
     bool missing_ = false, mipmaps_ = false;
-    bool drawn_ = false;            // since the last trim
-    std::future<Picture> prepared_; // until it is loaded
-    Sampler sampler_;               // as it was last drawn
+    bool drawn_ = false;                 // since the last trim
+    std::shared_ptr<Decoding> prepared_; // until it is loaded
+    Sampler sampler_;                    // as it was last drawn
+    int changes_ = 0;                    // of its file, when it was loaded
 };
 using TexturePtr = std::shared_ptr<Texture>;
 
@@ -94,6 +97,8 @@ class Textures {
     // Unloads what was neither drawn since the last call nor is wanted, and forgets it when nobody else holds
     // it.
     void trim(const std::function<bool(const std::string& uri)>& isWanted = {});
+    // Before a frame: lets go of those whose files have changed.
+    void follow();
     // After the graphics context was lost: the names are void, and each texture is loaded again on its next
     // use.
     void contextLost();
@@ -102,4 +107,5 @@ class Textures {
 
   private:
     std::unordered_map<std::string, TexturePtr> textures_;
+    int changes_ = 0; // of all files
 };

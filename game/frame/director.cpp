@@ -4,6 +4,7 @@
 #include "engine/view/display.h"
 #include "engine/view/glyphs.h"
 #include "framework/log/log_manager.h"
+#include "framework/media/loading.h"
 #include "game/frame/game_net.h"
 
 #include <cassert>
@@ -25,7 +26,8 @@ GameDirector& GDirector() {
     return *current;
 }
 
-GameDirector::GameDirector(ModuleList modules) : loading(app()), modules_(std::move(modules)) {
+GameDirector::GameDirector(ModuleList modules)
+    : loading_(std::make_unique<Loading>(app())), modules_(std::move(modules)) {
     current = this;
     for (const LayerRow& row : rows) {
         const StagePtr stage =

@@ -3,7 +3,6 @@
 #pragma once
 
 #include "engine/view/stage.h"
-#include "framework/media/loading.h"
 #include "game/frame/dialog.h"
 #include "game/frame/logic.h"
 
@@ -11,6 +10,8 @@
 #include <memory>
 #include <string>
 #include <string_view>
+
+class Loading;
 
 class GameDirector {
   public:
@@ -38,7 +39,7 @@ class GameDirector {
     void remove();
 
     DialogManager dialogs;
-    Loading loading; // what loading screens have loaded ahead
+    Loading& loading() { return *loading_; } // what loading screens have loaded ahead
 
   private:
     struct Layer {
@@ -50,6 +51,7 @@ class GameDirector {
     const Layer& layer(std::string_view name) const;
     void clearModules();
 
+    const std::unique_ptr<Loading> loading_;
     const ModuleList modules_;
     std::vector<Layer> layers_;
     std::map<std::string, std::shared_ptr<Logic>> open_;

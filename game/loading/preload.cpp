@@ -4,6 +4,7 @@
 #include "engine/view/animation.h"
 #include "framework/gameui/gameui.h"
 #include "framework/log/log_manager.h"
+#include "framework/media/loading.h"
 #include "game/base/config.h"
 #include "game/frame/director.h"
 
@@ -74,14 +75,14 @@ Preload::Preload(const std::string& moduleKey) {
                 Animation::newWithPlist(sheet[1].text(), {sheet[2].number(), {}});
             });
     }
-    total_ = GDirector().loading.addLoad(resources) + static_cast<int>(steps_.size());
+    total_ = GDirector().loading().addLoad(resources) + static_cast<int>(steps_.size());
 }
 
 void Preload::start(std::function<void(int count)> progress, std::function<void()> done) {
     progress_ = std::move(progress);
     done_ = std::move(done);
-    own(GDirector().loading.checkLoaded(bound([this] { end(); }),
-                                        bound([this](const MediaResource&) { loaded(); })));
+    own(GDirector().loading().checkLoaded(bound([this] { end(); }),
+                                          bound([this](const MediaResource&) { loaded(); })));
     // One a frame, so that the screen keeps moving.
     frames_ = own(app().root()->onFrame([this](double, double) {
         if (next_ == steps_.size()) {

@@ -29,6 +29,24 @@ TEST_CASE("a picture that is missing or broken is seen, and logged once") {
     }
 }
 
+TEST_CASE("a picture that comes late, or is written anew, shows with the next frame") {
+    Screen screen;
+    const auto image = newImage(screen.stage, "data://face.png");
+    image->setAnchor(-0.5, -0.5);
+    screen.frame();
+    screen.warnings.clear();
+    std::string bytes;
+    for (const std::vector<std::string>& rows : {std::vector<std::string>{"rr", "rr"}, {"gggg", "gggg"}}) {
+        screen.draw("drawn.png", rows);
+        files::read("data://drawn.png", bytes);
+        files::write("data://face.png", bytes);
+        screen.frame();
+        CHECK(image->getSize().width == static_cast<double>(rows[0].size()));
+        CHECK(screen.at(1, 1) == (rows[0][0] == 'r' ? 0xFF0000 : 0x00FF00));
+    }
+    CHECK(screen.warnings.empty());
+}
+
 TEST_CASE("photographs are pictures, too") {
     Screen screen;
     const auto image =
