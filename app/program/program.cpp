@@ -73,6 +73,7 @@ Program::Program(const Options& options)
         constexpr Type types[] = {Type::down, Type::move, Type::up, Type::cancel};
         touches.touch(input.index, types[static_cast<int>(input.kind)], {input.x, input.y}, input.time);
     });
+    host.evWheel.add([this](Point at, double by) { touches.wheel(at, by); });
 }
 
 Program::~Program() = default;

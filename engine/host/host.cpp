@@ -15,6 +15,7 @@ Host* current = nullptr;
 
 // Whatever waits longer than that is over anyway; a phone that slept all night does not live it through.
 constexpr double longestStall = 60;
+constexpr double wheelStep = 60; // design pixels
 } // namespace
 
 Host& host() {
@@ -33,7 +34,6 @@ Host::Host(App& app, const Options& options)
     : window_(options.title, options.width, options.height), textEntry(app, display), confirms(display),
       app_(app), previous_(std::exchange(current, this)) {
     refreshViewport();
-    display.setContentSize(fitContent(display.getViewSize()).width, fitContent(display.getViewSize()).height);
 }
 
 Host::~Host() {
@@ -43,9 +43,12 @@ Host::~Host() {
 void Host::refreshViewport() {
     const Window::Extent extent = window_.extent();
     frame_ = {static_cast<double>(extent.width), static_cast<double>(extent.height), extent.pixelsPerPoint};
-    const Size view = display.getViewSize();
+    const Size view = display.getViewSize(), content = fitContent({frame_.width, frame_.height});
     if (view.width != frame_.width || view.height != frame_.height)
         display.setViewSize(extent.width, extent.height);
+    const Size old = display.getContentSize();
+    if (old.width != content.width || old.height != content.height)
+        display.setContentSize(content.width, content.height);
 }
 
 void Host::step(double delta) {
@@ -115,6 +118,12 @@ void Host::take(const SDL_Event& event) {
         if (event.window.event == SDL_WINDOWEVENT_RESTORED) setActive(true);
         if (event.window.event == SDL_WINDOWEVENT_SIZE_CHANGED) refreshViewport();
         return;
+    case SDL_MOUSEWHEEL: {
+        int x = 0, y = 0;
+        SDL_GetMouseState(&x, &y);
+        const double turns = event.wheel.preciseX - event.wheel.preciseY;
+        return evWheel({x * frame_.pixelsPerPoint, y * frame_.pixelsPerPoint}, turns * wheelStep);
+    }
     case SDL_KEYDOWN:
     case SDL_KEYUP:
         if (const KeyInput key = readKey(event); !key.key.empty()) evKey(key);

@@ -34,6 +34,8 @@ class Host {
     // native::confirm don't come here.
     Event<const TouchInput&> evTouch;
     Event<const KeyInput&> evKey;
+    // The wheel of a mouse: where, in pixels of the view, and how far, in design pixels towards the end.
+    Event<Point, double> evWheel;
 
     // What has come in, one frame of the app, one picture.
     void step(double delta);
@@ -42,7 +44,8 @@ class Host {
     void quit() { quit_ = true; }
     bool hasQuit() const { return quit_; }
 
-    // Asks the system for the view's size again; some phones turn the screen without telling.
+    // Asks the system for the view's size again; some phones turn the screen without telling. The content takes
+    // its shape.
     void refreshViewport();
 
   private:

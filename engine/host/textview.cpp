@@ -53,6 +53,18 @@ std::string TextView::shown(size_t bytes) const {
     return hidden_ ? dots(text) : text;
 }
 
+void TextView::follow() {
+    const NodePtr node = at_.lock();
+    if (!node || node->isRemoved()) return;
+    const Point from = node->localToScreen({0, 0}), to = node->localToScreen({size_.width, size_.height});
+    rect_ = {from.x, from.y, to.x, to.y};
+}
+
+bool TextView::isSeen() const {
+    const NodePtr node = at_.lock();
+    return covers_ == 0 && (size_.width == 0 || (node && node->isShown()));
+}
+
 TextCover& TextCover::operator=(TextCover&& other) noexcept {
     cancel();
     views_ = std::move(other.views_);
@@ -79,6 +91,14 @@ TextViewPtr TextEntry::open(const Box& rect) {
     return views_.back();
 }
 
+TextViewPtr TextEntry::open(const NodePtr& at, Size size) {
+    views_.push_back(std::make_shared<TextView>(this, at, size));
+    at->evRemoved.add([view = std::weak_ptr(views_.back())] {
+        if (const TextViewPtr gone = view.lock()) gone->remove();
+    });
+    return views_.back();
+}
+
 TextCover TextEntry::cover() {
     focus(nullptr);
     TextCover cover;
@@ -91,9 +111,14 @@ void TextEntry::focus(TextView* view) {
     edited_ = app_.time();
     // The player may have put the phone's keyboard away.
     if (focused_ == view && (!view || SDL_IsTextInputActive())) return;
-    if (focused_) focused_->line_.compose("");
+    const TextViewPtr before = focused_ ? focused_->shared_from_this() : nullptr;
+    if (before) before->line_.compose("");
     focused_ = view;
+    if (before && before.get() != view) before->evFocus(false);
+    if (focused_ != view) return; // a listener has moved on
     if (!view) return SDL_StopTextInput();
+    if (before.get() != view) view->evFocus(true);
+    if (focused_ != view) return;
     const Box& box = view->rect_;
     const SDL_Rect place{static_cast<int>(box.left), static_cast<int>(box.top), static_cast<int>(box.width()),
                          static_cast<int>(box.height())};
@@ -108,7 +133,8 @@ bool TextEntry::touch(const TouchInput& input) {
         return true;
     }
     const auto hit = std::find_if(views_.rbegin(), views_.rend(), [&](const TextViewPtr& view) {
-        return view->covers_ == 0 && holds(view->rect_, input.x, input.y);
+        view->follow();
+        return view->isSeen() && holds(view->rect_, input.x, input.y);
     });
     if (hit == views_.rend()) {
         focus(nullptr);
@@ -198,12 +224,15 @@ void TextEntry::focusNext() {
 }
 
 double TextEntry::sizeOf(const TextView& view) const {
-    return std::min(view.fontSize_, 0.66 * view.rect_.height()) * display_.getContentScale();
+    const double height = view.rect_.height(), scale = view.size_.height > 0 ? height / view.size_.height : 1;
+    return std::min(view.fontSize_ * scale, 0.66 * height) * display_.getContentScale();
 }
 
 void TextEntry::draw(Canvas& canvas) {
-    for (const TextViewPtr& view : views_)
-        if (view->covers_ == 0) draw(canvas, *view);
+    for (const TextViewPtr& view : views_) {
+        view->follow();
+        if (view->isSeen()) draw(canvas, *view);
+    }
 }
 
 void TextEntry::draw(Canvas& canvas, TextView& view) {
@@ -216,7 +245,10 @@ void TextEntry::draw(Canvas& canvas, TextView& view) {
     const std::string after = view.shown(std::string::npos).substr(before.size());
 
     const double start = widthOf(before, size), end = start + widthOf(composed, size);
-    view.scrolled_ = std::max({std::min(view.scrolled_, start), end + 2 - box.width(), 0.0});
+    // The caret is seen, and as much of the text as there is room for.
+    const double longest = std::max(0.0, widthOf(before + composed + after, size) + 2 - box.width());
+    view.scrolled_ = std::max(std::min({view.scrolled_, start, longest}), end + 2 - box.width());
+    view.scrolled_ = std::max(view.scrolled_, 0.0);
 
     canvas.push();
     canvas.translate(from.x, from.y);

@@ -1,11 +1,12 @@
 // Text fields of the phone, laid over the game.
 #pragma once
 
-#include "engine/core/handle.h"
+#include "engine/core/event.h"
 #include "engine/host/input.h"
 #include "engine/host/lineeditor.h"
 #include "engine/view/color.h"
 #include "engine/view/geometry.h"
+#include "engine/view/node.h"
 
 #include <memory>
 #include <string>
@@ -17,11 +18,14 @@ class Canvas;
 class Display;
 class TextEntry;
 
-// A single line. A tap puts the caret into it and brings up the keyboard, a tap elsewhere takes them away.
-class TextView {
+// A single line. A tap puts the caret into it and brings up the keyboard, a tap elsewhere takes them away. One
+// that lies on a node follows it, is seen where the node is, and ends with it.
+class TextView : public std::enable_shared_from_this<TextView> {
   public:
     // Pixels of the view.
     TextView(TextEntry* owner, const Box& rect) : owner_(owner), rect_(rect) {}
+    // Design pixels, from the node's origin.
+    TextView(TextEntry* owner, const NodePtr& at, Size size) : owner_(owner), at_(at), size_(size) { follow(); }
     TextView(const TextView&) = delete;
     TextView& operator=(const TextView&) = delete;
 
@@ -31,13 +35,15 @@ class TextView {
     void setMaxLength(size_t characters) { line_.setMaxLength(characters); }
     void setPassWordMode(bool hidden = true) { hidden_ = hidden; }
 
-    void setFontSize(double size) { fontSize_ = size; } // pixels of the view; never higher than the field
+    // Pixels of the view, or of the node that it lies on; never higher than the field.
+    void setFontSize(double size) { fontSize_ = size; }
     void setTextColor(const Color& color) { textColor_ = color; }
     void setHintColor(const Color& color) { hintColor_ = color; }
     void setBgColor(const Color& color) { bgColor_ = color; }
 
     void setFocus(bool focused = true);
     bool isFocused() const;
+    Event<bool> evFocus; // told after it has come or gone
     // Ends it; a second call does nothing.
     void remove();
 
@@ -47,9 +53,13 @@ class TextView {
 
     // As it is seen, with the text that is being composed.
     std::string shown(size_t bytes) const;
+    void follow();
+    bool isSeen() const;
 
     TextEntry* owner_; // none once it has ended
     Box rect_;
+    std::weak_ptr<DisplayNode> at_; // none when its place is fixed
+    Size size_;
     LineEditor line_;
     std::string hint_;
     Color textColor_, hintColor_{1, 1, 1, 0.6}, bgColor_{0, 0, 0, 0};
@@ -84,6 +94,7 @@ class TextEntry {
     TextEntry& operator=(const TextEntry&) = delete;
 
     TextViewPtr open(const Box& rect);
+    TextViewPtr open(const NodePtr& at, Size size);
     // Covers all that are open now.
     TextCover cover();
 

@@ -18,7 +18,7 @@ struct Sheets {
     std::unordered_map<std::string, std::shared_ptr<const Actions>> actions; // by URI and kind
 };
 
-bool isWord(char c) {
+bool isNamePart(char c) {
     return (c >= 'a' && c <= 'z') || (c >= 'A' && c <= 'Z') || (c >= '0' && c <= '9') || c == '_';
 }
 
@@ -30,7 +30,7 @@ std::string actionOf(std::string name, const std::string& sheet) {
         if (name[end] != '_' || end + 1 == name.size() || name[end + 1] < '0' || name[end + 1] > '9')
             continue;
         size_t start = end;
-        while (start > 0 && isWord(name[start - 1])) --start;
+        while (start > 0 && isNamePart(name[start - 1])) --start;
         return start < end ? name.substr(start, end - start) : name;
     }
     return name;

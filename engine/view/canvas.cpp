@@ -105,11 +105,21 @@ Look Canvas::look(Texture& texture) const {
     return {&texture, state_.technique, state_.parameters, state_.blend, state_.sampler};
 }
 
-void Canvas::quad(Texture& texture, const Corner (&corners)[4], uint32_t color) {
+void Canvas::quad(Texture& texture, const Corner (&corners)[4]) {
+    const Look how = look(texture);
+    const Color& color = state_.color;
+    send(how, corners, pack(color));
+    // What goes beyond full brightness is added by a second quad: without an alpha it covers nothing.
+    const bool adds = how.blend.dst == BlendFactor::one || how.blend.dst == BlendFactor::invSrcAlpha;
+    if (adds && std::max({color.r, color.g, color.b}) > 1)
+        send(how, corners, pack({color.r - 1, color.g - 1, color.b - 1, color.a}) & 0x00FFFFFF);
+}
+
+void Canvas::send(const Look& look, const Corner (&corners)[4], uint32_t color) {
     if (state_.clip == 0)
-        emit(look(texture), corners, color);
+        emit(look, corners, color);
     else
-        clipped(look(texture), corners, color);
+        clipped(look, corners, color);
 }
 
 void Canvas::quads(Texture& texture, const std::vector<Vertex>& vertices) {
@@ -186,7 +196,7 @@ void Canvas::textureQuad(const TexturePtr& texture, const Point (&to)[4], const 
     for (int i = 0; i < 4; ++i)
         corners[i] = texture->isMissing() ? corner(to[i], whole[i].x, whole[i].y)
                                           : corner(to[i], from[i].x / size.width, from[i].y / size.height);
-    quad(*texture, corners, pack(state_.color));
+    quad(*texture, corners);
 }
 
 void Canvas::textureTriangle(const TexturePtr& texture, const Point (&to)[3], const Point (&from)[3]) {
@@ -196,8 +206,7 @@ void Canvas::textureTriangle(const TexturePtr& texture, const Point (&to)[3], co
 void Canvas::fillRect(const Box& box) {
     quad(*white_,
          {corner({box.left, box.top}, 0.5, 0.5), corner({box.right, box.top}, 0.5, 0.5),
-          corner({box.right, box.bottom}, 0.5, 0.5), corner({box.left, box.bottom}, 0.5, 0.5)},
-         pack(state_.color));
+          corner({box.right, box.bottom}, 0.5, 0.5), corner({box.left, box.bottom}, 0.5, 0.5)});
 }
 
 void Canvas::drawRect(const Box& box, double width) {
@@ -221,13 +230,9 @@ void Canvas::drawLine(Point from, Point to, double width) {
     const auto at = [&](Point p, double side, float a) {
         return corner({p.x + x * side, p.y + y * side}, 0.5, 0.5, a);
     };
-    const uint32_t color = pack(state_.color);
-    quad(*white_, {at(from, -outer, 0), at(to, -outer, 0), at(to, -inner, alpha), at(from, -inner, alpha)},
-         color);
+    quad(*white_, {at(from, -outer, 0), at(to, -outer, 0), at(to, -inner, alpha), at(from, -inner, alpha)});
     if (inner > 0)
         quad(*white_,
-             {at(from, -inner, alpha), at(to, -inner, alpha), at(to, inner, alpha), at(from, inner, alpha)},
-             color);
-    quad(*white_, {at(from, inner, alpha), at(to, inner, alpha), at(to, outer, 0), at(from, outer, 0)},
-         color);
+             {at(from, -inner, alpha), at(to, -inner, alpha), at(to, inner, alpha), at(from, inner, alpha)});
+    quad(*white_, {at(from, inner, alpha), at(to, inner, alpha), at(to, outer, 0), at(from, outer, 0)});
 }

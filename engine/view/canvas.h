@@ -105,7 +105,8 @@ class Canvas {
 
     Corner corner(Point p, double u, double v, float alpha = 1) const;
     Look look(Texture& texture) const;
-    void quad(Texture& texture, const Corner (&corners)[4], uint32_t color);
+    void quad(Texture& texture, const Corner (&corners)[4]);
+    void send(const Look& look, const Corner (&corners)[4], uint32_t color);
     void clipped(const Look& look, const Corner (&corners)[4], uint32_t color);
     void emit(const Look& look, const Corner (&corners)[4], uint32_t color);
     static Corner mix(const Corner& a, const Corner& b, float t);

@@ -93,11 +93,6 @@ void DisplayNode::setParameter(const std::string& name, Parameter value) {
         found->second = std::move(value);
 }
 
-void DisplayNode::setHooks(std::function<void(Canvas&)> start, std::function<void(Canvas&)> end) {
-    effects().start = std::move(start);
-    effects().end = std::move(end);
-}
-
 const Transform& DisplayNode::local() const {
     if (localStale_) local_ = Transform::of(position_, scale_, rotation_);
     localStale_ = false;
@@ -139,13 +134,11 @@ void DisplayNode::render(Canvas& canvas) {
 
 void DisplayNode::renderWithEffects(Canvas& canvas) {
     Effects& effects = *effects_;
-    if (effects.start) effects.start(canvas);
     if (effects.technique) canvas.setTechnique(effects.technique.get(), &effects.parameters);
     if (effects.blend) canvas.setBlend(*effects.blend);
     if (effects.sampler) canvas.setSampler(*effects.sampler);
     if (effects.scissor) canvas.clip(*effects.scissor);
     renderAll(canvas);
-    if (effects.end) effects.end(canvas);
 }
 
 void DisplayNode::renderAll(Canvas& canvas) {

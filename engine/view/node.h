@@ -22,7 +22,7 @@ using NodePtr = std::shared_ptr<DisplayNode>;
 // colour, visibility, clip and effects.
 //
 // What draws something (a picture, a text, a bar) is a node too: a presentation, made as a child of the node
-// that it shows something of (engine/view/presentation.h).
+// that it shows something of (engine/view/presentations.h).
 class DisplayNode : public std::enable_shared_from_this<DisplayNode> {
   public:
     DisplayNode() = default;
@@ -97,9 +97,6 @@ class DisplayNode : public std::enable_shared_from_this<DisplayNode> {
     // Draws the node and its children with a program of our own; none brings plain drawing back.
     void setTechnique(TechniquePtr technique) { effects().technique = std::move(technique); }
     void setParameter(const std::string& name, Parameter value);
-    // Called each frame just before the node and its children are drawn, and after them. They may draw and
-    // set parameters; the tree stays as it is meanwhile.
-    void setHooks(std::function<void(Canvas&)> start, std::function<void(Canvas&)> end = {});
 
     // Between frames. The screen counts in pixels of the view, the world in design pixels of the stage.
     Point localToParent(Point p) const { return local() * p; }
@@ -127,7 +124,6 @@ class DisplayNode : public std::enable_shared_from_this<DisplayNode> {
         std::optional<Sampler> sampler;
         TechniquePtr technique;
         Parameters parameters;
-        std::function<void(Canvas&)> start, end;
     };
 
     Effects& effects();

@@ -190,7 +190,9 @@ void ParticleEmit::step(double time, double delta) {
 
 void ParticleEmit::emit(double birth) {
     const ParticleDefinition& d = *definition_;
-    const Point world = localToWorld({0, 0});
+    // In its own frame it stands upright on the origin, wherever its parents go.
+    const bool own = layer_ && layer_->parent() == this;
+    const Point world = own ? Point{} : localToWorld({0, 0});
     const double width = texture_ ? referenceWidth(texture_->getSize().width) : 40;
     const auto draw = [this](const Spread& s) { return static_cast<float>(spread(s)); };
 
@@ -198,7 +200,7 @@ void ParticleEmit::emit(double birth) {
     p.birth = birth;
     p.start = {world.x + source_.x, world.y + source_.y};
     p.offset = {spread({0, d.x.variance}), spread({0, d.y.variance})};
-    p.angle = draw(d.angle) + static_cast<float>(getRotation());
+    p.angle = draw(d.angle) + static_cast<float>(own ? 0 : getRotation());
     const double speed = spread(d.speed);
     p.velocity = {speed * std::cos(p.angle), speed * std::sin(p.angle)};
     p.life = spread(d.life);

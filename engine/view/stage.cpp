@@ -18,9 +18,6 @@ void Stage2D::unlock() {
 Point Stage2D::screenToWorld(Point p) const {
     return parentToLocal(display().screenToContent(p));
 }
-Point Stage2D::worldToScreen(Point p) const {
-    return display().contentToScreen(localToParent(p));
-}
 
 void BgColorStage::draw(Canvas& canvas) {
     canvas.fillRect(display().viewBox());

@@ -21,7 +21,6 @@ class Stage2D : public DisplayNode {
     Event<bool> evLocked; // dispatched by every lock and unlock, with whether touches are off now
 
     Point screenToWorld(Point p) const;
-    Point worldToScreen(Point p) const;
 
   private:
     int lockFlag_ = 0;

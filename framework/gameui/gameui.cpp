@@ -107,7 +107,8 @@ Built newCCSSceneWithStage2D(const Agent& agent, const StagePtr& stage, const st
     Built built;
     begin(built, uri);
     built.root->toRoot(built, agent, host, content);
-    built.root->setSize(content.width, content.height);
+    built.root->fitHost(content);
+    built.root->on(display().evResized, [root = built.root.get()] { root->fitHost(display().getContentSize()); });
     if (!stage) {
         built.root->evRemoved.add([host] {
             display().removeStage(host);

@@ -11,8 +11,8 @@ namespace gameui {
 class UIBase;
 
 // Anything with getSize, setPosition and remove, held by the list for as long as it is in it. The item makes
-// its nodes in the list's container. In a list that one item can be chosen from it also has evTapped,
-// selected and setNormal.
+// its nodes in the list's container. In a list that one item can be chosen from it also has evTapped, with any
+// arguments, selected and setNormal.
 class ListItem {
   public:
     ListItem() = default;
@@ -21,7 +21,9 @@ class ListItem {
           setPosition([t = one.get()](double x, double y) { t->setPosition(x, y); }),
           remove([t = one.get()] { t->remove(); }) {
         if constexpr (requires(T & t) { t.evTapped, t.selected(), t.setNormal(); }) {
-            tapped = &one->evTapped;
+            onTap = [t = one.get()](std::function<void()> f) {
+                return t->evTapped.add([f = std::move(f)](auto&&...) { f(); });
+            };
             select = [t = one.get()](bool chosen) { chosen ? t->selected() : t->setNormal(); };
         }
     }
@@ -34,7 +36,7 @@ class ListItem {
     std::function<Size()> getSize;
     std::function<void(double x, double y)> setPosition;
     std::function<void()> remove;
-    Event<>* tapped = nullptr;
+    std::function<Handle(std::function<void()>)> onTap;
     std::function<void(bool chosen)> select;
 };
 

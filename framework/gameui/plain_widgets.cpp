@@ -106,6 +106,12 @@ void CCSRoot::toNode(Tables& tables) {
     if (getAutoCreateInnerCCS()) createCCS(&tables);
 }
 
+void CCSRoot::resized() {
+    UIBase::resized();
+    const Size content = display().getContentSize();
+    if (ccs_ && !isRemoved()) ccs_->setSize(content.width, content.height);
+}
+
 bool CCSRoot::isWithinItself(const std::string& uri, const Tables& tables) const {
     if (tables.symbols.uri == uri) return true;
     for (const UIBase* father = this->father(); father; father = father->father()) {

@@ -98,6 +98,7 @@ class CCSRoot : public UIBase {
 
   protected:
     void toNode(Tables& tables) override;
+    void resized() override;
 
   private:
     bool isWithinItself(const std::string& uri, const Tables& tables) const;

@@ -6,12 +6,17 @@
 #include <cmath>
 
 namespace gameui {
+namespace {
+constexpr double outOfSight = -1e5;
+}
+
 void ListViewEx::createChilds(Tables& tables) {
     ScrollPanel::createChilds(tables);
     if (!data().list.isBounceEnabled) pinEnds();
 }
 
 void ListViewEx::recycle(int position) {
+    items_[position].setPosition(outOfSight, outOfSight); // until it is used again
     taps_[position].cancel();
     taps_.erase(position);
     scrapItems_.push_back(std::move(items_[position]));
@@ -82,9 +87,9 @@ ListItem ListViewEx::obtain(int position) {
     }
     ListItem item = getItem(container(), old, position);
     if (old && !(item == old)) old.remove();
-    if (!isSwitch_ || !item.tapped) return item;
+    if (!isSwitch_ || !item.onTap) return item;
     item.select(position == curSelected_);
-    taps_[position] = own(item.tapped->add([this, position] { choose(position); }));
+    taps_[position] = own(item.onTap([this, position] { choose(position); }));
     return item;
 }
 

@@ -125,6 +125,12 @@ void UIBase::fitFather() {
     if (father_ && father_->size_.width > 0) father_->stretch(*this, 1, 1);
 }
 
+void UIBase::fitHost(Size size) {
+    hostSize_ = size;
+    put();
+    setSize(size.width, size.height);
+}
+
 // A child that keeps one margin grows with its father; one that keeps both fills what lies between them.
 void UIBase::stretch(UIBase& child, double rw, double rh) const {
     const Description& d = *child.data_;

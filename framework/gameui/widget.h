@@ -79,6 +79,8 @@ class UIBase : public Removable, public std::enable_shared_from_this<UIBase> {
     // Takes the length that its margins leave it in its father, as when that is resized. In a father without a
     // length it keeps its own.
     void fitFather();
+    // Of a root: fills the stage, whose size this is.
+    void fitHost(Size size);
     // Of the widget in its own frame, and in its father's node.
     Box getLocalRect() const { return Box::anchored(size_, anchor_.x, anchor_.y); }
     Box getRect() const;

@@ -4,6 +4,7 @@
 #include "framework/touch/tree.h"
 
 #include <algorithm>
+#include <cmath>
 #include <utility>
 
 namespace ui {
@@ -106,10 +107,12 @@ Node& Node::stopCatchTouch() {
     return detach(&Node::touchDown);
 }
 Node& Node::catchDrag() {
+    drags_ = true;
     return attach(&Node::dragDown);
 }
 Node& Node::stopCatchDrag() {
-    return detach(&Node::dragDown);
+    drags_ = false;
+    return scroll_ ? *this : detach(&Node::dragDown);
 }
 
 void Node::tapDown(TouchEvent& touch) {
@@ -152,13 +155,23 @@ void Node::touchDown(TouchEvent& touch) {
     evTouchDown(*this, touch);
 }
 
+// Whether the finger has gone far enough, and, for what only scrolls, along its way.
+bool Node::isDragOf(const TouchEvent& touch) const {
+    if (touch.moved() <= dragDistance) return false;
+    if (drags_) return true;
+    if (!scroll_ || !scroll_->listens()) return false;
+    const Point from = fromScreen(touch.start()), to = fromScreen({touch.x, touch.y});
+    const double x = std::abs(to.x - from.x), y = std::abs(to.y - from.y);
+    return scroll_->settings.axis == Scrolling::Axis::x ? x >= y : y >= x;
+}
+
 void Node::dragDown(TouchEvent& touch) {
-    if (touch.overed()) return;
+    if (touch.overed() || (!drags_ && !(scroll_ && scroll_->listens()))) return;
     // A finger that lands on moving content holds it, and taps nothing.
     if (scroll_ && scroll_->listens() && scroll_->isMoving()) return beginDrag(touch);
     touch.addListener([weak = weak_from_this()](TouchEvent& t) {
         const auto self = weak.lock();
-        if (self && !t.ended() && !t.overed() && t.moved() > dragDistance) self->beginDrag(t);
+        if (self && !t.ended() && !t.overed() && self->isDragOf(t)) self->beginDrag(t);
     });
 }
 
@@ -202,7 +215,20 @@ void Node::dropOver(bool over, Node& dragged, const TouchEvent& touch) {
 Node& Node::catchScroll(Scrolling settings) {
     if (!scroll_) scroll_ = std::make_shared<Scroll>(*this);
     scroll_->listen(std::move(settings));
-    return catchDrag();
+    return attach(&Node::dragDown);
+}
+
+bool Node::wheel(Point onScreen, double by) {
+    const NodePtr node = display();
+    if (!node || disabled_ || !node->isVisible()) return false;
+    const Point p = node->screenToLocal(onScreen);
+    if (scissor_ && !test(*scissor_, p)) return false;
+    const auto children = children_;
+    for (auto child = children.rbegin(); child != children.rend(); ++child)
+        if ((*child)->wheel(onScreen, by)) return true;
+    if (!scrolling() || !shape_ || !test(*shape_, p)) return false;
+    scroll_->push(by);
+    return true;
 }
 
 Node& Node::stopCatchScroll() {

@@ -51,7 +51,9 @@ class Node : public std::enable_shared_from_this<Node> {
     Event<Node&, TouchEvent&> evTouchDown, evTouching, evTouchUp;
     Event<> evExcluded;
 
-    // Begins after 13 design pixels and takes the touch over; evDragging comes on each movement and frame.
+    // Begins after 13 design pixels and takes the touch over; evDragging comes on each movement and frame. A
+    // node that only scrolls waits until the finger goes more along its way than across: a list within another
+    // leaves it the rest.
     Node& catchDrag();
     Node& stopCatchDrag();
     Event<Node&, TouchEvent&> evDragBegin, evDragging, evDragEnd;
@@ -61,6 +63,10 @@ class Node : public std::enable_shared_from_this<Node> {
     Node& catchDrop();
     Node& stopCatchDrop();
     Event<Node&, Node&> evDropOverBegin, evDropOverring, evDropOverEnd, evDropped;
+
+    // The wheel of a mouse, in design pixels towards the end: what can scroll and lies deepest takes it. False
+    // when nothing does.
+    bool wheel(Point onScreen, double by);
 
     // Called again, what moves goes on by the new settings. What is off its place always goes back, also once
     // the node listens to drags no more.
@@ -107,6 +113,7 @@ class Node : public std::enable_shared_from_this<Node> {
     void touchDown(TouchEvent& touch);
     void dragDown(TouchEvent& touch);
     void beginDrag(TouchEvent& touch);
+    bool isDragOf(const TouchEvent& touch) const;
     bool holds(Point onScreen) const;
     void dropOver(bool over, Node& dragged, const TouchEvent& touch);
 
@@ -116,7 +123,7 @@ class Node : public std::enable_shared_from_this<Node> {
     std::optional<Shape> shape_, scissor_;
     std::vector<Recogniser> recognisers_; // in the order in which they were attached
     std::shared_ptr<Scroll> scroll_;
-    bool disabled_ = false, removed_ = false, zeroBounce_ = false, dropOverring_ = false;
+    bool disabled_ = false, removed_ = false, zeroBounce_ = false, dropOverring_ = false, drags_ = false;
 };
 
 // The touch node of a display node, made with those of its parents when it has none yet.

@@ -190,6 +190,19 @@ void Scroll::jump(double position) {
     settings.setPosition(position);
 }
 
+void Scroll::push(double by) {
+    const auto self = shared_from_this();
+    velocity_ = 0;
+    const double position = settings.getPosition();
+    if (settings.pinlist.empty()) {
+        fling_.cancel();
+        return place(held(position + by));
+    }
+    const int pin = nearestPin(position) + (by > 0 ? 1 : -1);
+    coast();
+    targetPin_ = std::clamp(pin, 1, static_cast<int>(settings.pinlist.size()));
+}
+
 void Scroll::scrollTo(const Agent& agent, int pin, double speed) {
     assert(pin >= 1 && pin <= static_cast<int>(settings.pinlist.size()) && speed > 0);
     if (!move_.isOver()) return;

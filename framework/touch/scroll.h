@@ -48,6 +48,8 @@ class Scroll : public std::enable_shared_from_this<Scroll> {
     bool isMoving() const;
     // At once; a fling ends.
     void jump(double position);
+    // By so much, as far as the range goes.
+    void push(double by);
     void scrollTo(const Agent& agent, int pin, double speed);
 
     Scrolling settings;

@@ -4,6 +4,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <utility>
 
 namespace ui {
 namespace {
@@ -31,9 +32,13 @@ Point TouchEvent::localPosition() const {
 
 bool TouchEvent::capture(const std::shared_ptr<Node>& by, Handler handler) {
     target = by;
-    if (!std::all_of(locks_.begin(), locks_.end(), [&](const auto& lock) { return contains(*lock, target); }))
-        over();
     if (overed_) return false;
+    if (!std::all_of(locks_.begin(), locks_.end(),
+                     [&](const auto& lock) { return contains(*lock, target); })) {
+        exclude(); // who was pressed is released
+        over();
+        return false;
+    }
     handler_ = std::move(handler);
     captured_ = true;
     return true;
@@ -41,8 +46,7 @@ bool TouchEvent::capture(const std::shared_ptr<Node>& by, Handler handler) {
 
 void TouchEvent::exclude() {
     evUpdate_.clear();
-    exclusive_ = true;
-    evExclude();
+    if (!std::exchange(exclusive_, true)) evExclude();
 }
 
 void TouchEvent::over() {

@@ -32,14 +32,15 @@ class TouchEvent {
     // How far the finger is from where it went down, across plus down, in design pixels: the same distance on
     // every phone, however sharp its screen.
     double moved() const;
+    Point start() const { return start_; } // where it went down
     // In the coordinates of the target; the screen's when there is none.
     Point localPosition() const;
     bool ended() const { return type == Type::up || type == Type::cancel; }
 
     // Makes the node the touch's target and hands it the touch: the handler gets every further update and the
-    // end. The latest capture wins. False when a touch lock refuses it, which ends the touch.
+    // end. The latest capture wins. False when a touch lock refuses it, which ends the touch for all.
     bool capture(const std::shared_ptr<Node>& by, Handler handler);
-    // Drops all who listen.
+    // Drops all who listen, and tells them.
     void exclude();
     // Ends it: nobody hears of it again.
     void over();

@@ -74,6 +74,13 @@ void TouchTree::down(int index, Point at, double time) {
     if (!touch->captured() && !touch->listened()) touch->over();
 }
 
+void TouchTree::wheel(Point at, double by) {
+    if (isLocked() || touch_) return;
+    const auto stages = display().getStages();
+    for (auto stage = stages.rbegin(); stage != stages.rend(); ++stage)
+        if (const auto root = (*stage)->uiNode; root && std::static_pointer_cast<Node>(root)->wheel(at, by)) return;
+}
+
 void TouchTree::tick(double time) {
     const auto touch = touch_;
     if (!touch || touch->overed()) return;

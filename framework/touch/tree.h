@@ -41,6 +41,9 @@ class TouchTree {
     // on the app's clock.
     void touch(int index, TouchEvent::Type type, Point at, double time);
 
+    // The wheel of a mouse at a place of the screen, in design pixels towards the end of a list.
+    void wheel(Point at, double by);
+
     TouchLock filter(TouchEvent::Allowed allowed = {});
     bool isLocked() const { return !locks_.empty(); }
 

@@ -6,8 +6,9 @@
 
 #include <string>
 
-// A text field whose upper left corner lies on the node's origin. The size is in design pixels.
-TextViewPtr displayTextView(const DisplayNode& at, double width, double height, double fontSize = 24);
+// A text field whose upper left corner lies on the node's origin; it goes where the node goes, and ends with it.
+// The size is in design pixels. While the player types, the frame around it is lit.
+TextViewPtr displayTextView(DisplayNode& at, double width, double height, double fontSize = 24);
 
 // Whether a nickname may be used, as the text of its verdict (game/rules/nickname.h): "310200" when it may.
 std::string limitString(const std::string& text);

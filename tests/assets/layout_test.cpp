@@ -98,6 +98,12 @@ TEST_CASE("a node keeps to the edges that its source names, on every screen") {
             CHECK(box.top == doctest::Approx(wanted.top));
             CHECK(box.right == doctest::Approx(wanted.right));
             CHECK(box.bottom == doctest::Approx(wanted.bottom));
+            if (wide) continue;
+            // A window that is resized shows what a fresh start would.
+            screen.display.setContentSize(1386, 720);
+            CHECK(shown.box("it").left == doctest::Approx(one.wide.left));
+            CHECK(shown.box("it").right == doctest::Approx(one.wide.right));
+            CHECK(shown.box("it").bottom == doctest::Approx(one.wide.bottom));
         }
     }
     CHECK(screen.warnings == "");

@@ -152,6 +152,40 @@ TEST_CASE_FIXTURE(Fixture, "a question stands above all else, and is answered by
     CHECK(touches == 3);
 }
 
+TEST_CASE_FIXTURE(Fixture, "a field goes where its node goes, and with it") {
+    const NodePtr node = host.display.newStage2D()->createNode();
+    const TextViewPtr field = host.textEntry.open(node, {200, 40});
+    node->setPosition(300, 400); // in the design, which has twice the view's pixels
+    tap(170, 210);
+    CHECK(field->isFocused());
+    type(SDL_TEXTINPUT, "Zoë");
+    CHECK(field->getText() == "Zoë");
+    node->setPosition(300, 500);
+    tap(170, 210);
+    CHECK(touches == 3);
+    tap(170, 260);
+    CHECK(field->isFocused());
+    node->remove();
+    CHECK(!field->isFocused());
+    tap(170, 260);
+    CHECK(touches == 6);
+}
+
+TEST_CASE_FIXTURE(Fixture, "a short text in the place of a long one is seen whole") {
+    const auto drawn = [&] {
+        name->setFocus(false);
+        host.step(1.0 / 60);
+        return host.display.capture().pixels;
+    };
+    name->setText("short");
+    const auto wanted = drawn();
+    name->setFocus();
+    name->setText("a text that is much longer than the field that it is typed into");
+    host.step(1.0 / 60);
+    name->setText("short");
+    CHECK(drawn() == wanted);
+}
+
 TEST_CASE_FIXTURE(Fixture, "fields are drawn, and end with their owner or with the host") {
     host.display.newBgColorStage()->setMaskColor({0.04, 0.13, 0.21, 1});
     name->setHint("Your name");

@@ -142,6 +142,12 @@ TEST_CASE("colours multiply down the tree, and light is added") {
     plate(screen.stage, 50, 50, 20, 0x104080)->setBlend(Blend::named("one", "one"));
     screen.frame();
     CHECK(screen.at(50, 50) == 0x506080);
+
+    screen.stage->clear();
+    plate(screen.stage, 50, 50, 20, 0x402000);
+    screen.stage->setBrightness(1.5);
+    screen.frame();
+    CHECK(screen.at(50, 50) == 0x603000);
 }
 
 TEST_CASE("points go from frame to frame and back") {

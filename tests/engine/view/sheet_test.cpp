@@ -187,6 +187,18 @@ TEST_CASE("particles") {
         CHECK(screen.at(30, 51) != 0); // after half a second, and 1.25 further down
         CHECK(screen.at(80, 50) == 0);
     }
+    SUBCASE("those drawn in their emitter's frame go where it goes") {
+        const NodePtr father = screen.stage->createNode();
+        father->setPosition(10, 50);
+        const auto emitter = father->create<ParticleEmit>(screen.app.root(), definition, nullptr, 1);
+        emitter->drawOn(emitter);
+        screen.frame();
+        CHECK(screen.at(30, 51) != 0);
+        father->setPosition(50, 50);
+        screen.frame();
+        CHECK(screen.at(30, 51) == 0);
+        CHECK(screen.at(70, 51) != 0);
+    }
     SUBCASE("density has its limits") {
         const auto emitter = make(0);
         CHECK_FALSE(emitter->setDensity(0.1));

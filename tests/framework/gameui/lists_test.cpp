@@ -7,7 +7,9 @@
 
 #include <doctest/doctest.h>
 
+#include <algorithm>
 #include <memory>
+#include <set>
 
 using namespace gameui;
 
@@ -24,7 +26,7 @@ struct Row {
     void selected() { chosen = true; }
     void setNormal() { chosen = false; }
 
-    Event<> evTapped;
+    Event<int> evTapped;
     NodePtr node;
     Point place;
     bool chosen = false;
@@ -108,8 +110,10 @@ TEST_CASE("a list that is cleared while it fills takes no more items") {
 TEST_CASE("ten thousand rows cost what is seen, and remember what was chosen") {
     Bench bench;
     const auto list = bench.make<ListViewEx>([](Description&) {});
-    list->getItem = [](UIBase& father, const ListItem& old, int position) {
+    std::set<const Row*> all;
+    list->getItem = [&all](UIBase& father, const ListItem& old, int position) {
         const ListItem item = old ? old : ListItem(std::make_shared<Row>(father, Size{100, 100}));
+        all.insert(&item.as<Row>());
         item.as<Row>().position = position;
         return item;
     };
@@ -118,7 +122,7 @@ TEST_CASE("ten thousand rows cost what is seen, and remember what was chosen") {
     CHECK(list->items().size() == 9);
     int chosen = 0;
     list->evSelected.add([&](int position, const ListItem&) { chosen = position; });
-    list->items().at(5).as<Row>().evTapped();
+    list->items().at(5).as<Row>().evTapped(7);
     CHECK(chosen == 5);
     for (int i = 0; i < 200; ++i) list->scrollTo(i * 37.0);
     CHECK(Row::alive - before <= 15);
@@ -131,6 +135,12 @@ TEST_CASE("ten thousand rows cost what is seen, and remember what was chosen") {
     CHECK(list->items().at(5).as<Row>().chosen);
     list->setCurPos(10000);
     CHECK(list->items().rbegin()->first == 10000);
+    const auto seen = [&] {
+        return std::count_if(all.begin(), all.end(), [](const Row* row) { return row->place.x >= 0; });
+    };
+    CHECK(seen() == static_cast<int>(list->items().size()));
+    list->createList(2, {.isSwitch = true});
+    CHECK(seen() == 2);
     list->clearItems();
     CHECK(Row::alive == before);
 }

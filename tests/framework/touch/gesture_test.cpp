@@ -150,6 +150,14 @@ TEST_CASE("a touch lock refuses what it doesn't allow and ends with its holder")
     CHECK(s.tap(210, 10) == "bv b! b^ ");
 }
 
+TEST_CASE("who was pressed is released, also when a lock then refuses the touch") {
+    Screen s;
+    const auto panel = s.box("panel", 0, 0), face = s.box("face", 0, 0, panel->display());
+    face->stopCatchTap(); // it only listens
+    const ui::TouchLock lock = ui::filter();
+    CHECK(s.tap(10, 10) == "facev face^ ");
+}
+
 TEST_CASE("nodes may go in the middle of their own touch") {
     Screen s;
     const auto panel = s.box("panel", 0, 0), button = s.box("button", 0, 0, panel->display());

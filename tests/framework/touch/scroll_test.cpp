@@ -5,6 +5,7 @@
 
 #include <doctest/doctest.h>
 
+#include <utility>
 #include <vector>
 
 namespace {
@@ -146,6 +147,34 @@ TEST_CASE("a finger that lands on a moving list holds it and taps nothing; on a 
     CHECK(taps == 0);
     l.finger.tap(0, 300);
     CHECK(taps == 1);
+}
+
+TEST_CASE("a list within a list takes what goes along its own way, and the wheel where it lies") {
+    List outer(listSettings());
+    const auto inner = ui::getOrRegisterNode(outer.node->display()->createNode());
+    double across = 0;
+    ui::Scrolling settings = listSettings();
+    settings.getPosition = [&] { return across; };
+    settings.setPosition = [&](double p) { across = p; };
+    inner->withShape(Box{0, 0, 300, 100}).catchScroll(settings);
+    const auto drag = [&](double dx, double dy) {
+        outer.position = across = 0;
+        outer.finger.down(200, 50);
+        outer.finger.move(200 + dx, 50 + dy, 0.5);
+        outer.finger.cancel();
+        return std::pair(across > 50, outer.position > 50);
+    };
+    CHECK(drag(-100, -30) == std::pair(true, false));
+    CHECK(drag(-30, -100) == std::pair(false, true));
+    inner->stopCatchScroll(); // too short to scroll: it keeps no finger from the other
+    CHECK(drag(-30, -100) == std::pair(false, true));
+
+    const double before = outer.position;
+    outer.tree.wheel({200, 50}, 60);
+    CHECK(outer.position == before + 60);
+    inner->catchScroll(settings);
+    outer.tree.wheel({200, 50}, 60);
+    CHECK(across == 60);
 }
 
 TEST_CASE("caught on its way back, content stays under the finger") {
