@@ -1,5 +1,6 @@
 #include "game/session/net_vipsystem.h"
 
+#include "game/frame/by_key.h"
 #include "game/rules/rewards.h"
 #include "game/session/booked.h"
 #include "game/session/config_reward.h"
@@ -121,11 +122,11 @@ void Net_vipSystem::claim(int level, int last, std::function<void()> done) {
     // Who can't be told whether it is open tries.
     getVipOnceRewardInfo(level, [this, level, next](const Value& unknown, const Value& data) {
         if (!unknown.truth() && data["status"].text() != "valid") return next();
-        getVipRewardOnce(level, [this, next](const Value& error, const Value& won) {
+        getVipRewardOnce(level, [this, level, next](const Value& error, const Value& won) {
             const Value& first = won["firstReward"];
             if (error.truth() || first.size() == 0) return next();
             eventVipLevelUp();
-            next();
+            openDialog("Dialog_vipLevelUpTips", {level, first}, next);
         });
     });
 }
