@@ -3,6 +3,10 @@
 // time.
 #include "app/game/game.h"
 #include "engine/net/memory_network.h"
+#include "game/frame/director.h"
+#include "game/match/logic_gametable.h"
+#include "game/match/logic_poolgeneral.h"
+#include "game/match/scene_game.h"
 #include "game/session/user_info.h"
 #include "tests/offscreen/offscreen.h"
 
@@ -12,10 +16,12 @@
 #include <algorithm>
 #include <chrono>
 #include <filesystem>
+#include <random>
 
 namespace {
 struct Machine {
-    Program program{{1136, 640, std::filesystem::temp_directory_path() / "quorvel-bench", AudioOutput::silent}};
+    Program program{
+        {1136, 640, std::filesystem::temp_directory_path() / "quorvel-bench", AudioOutput::silent}};
     MemoryNetwork network; // without a server: nobody logs in
     Game game{2};
 };
@@ -64,4 +70,36 @@ void openFirstCue(benchmark::State& state) {
     open(state, "createRole", [] { userInfo().setFinishGuides("17097001"); });
 }
 BENCHMARK(openFirstCue)->Unit(benchmark::kMillisecond)->Iterations(20);
+
+// A frame of a match while all balls run after the break.
+void rollingTable(benchmark::State& state) {
+    Machine machine;
+    GDirector().refreshStage();
+    const auto scene = std::make_shared<Scene_game>();
+    scene->tableLogic->setTableByID("10601001");
+    pool::Physics rack;
+    if (!rack.init(pool::rack(std::mt19937_64(1)))) std::abort();
+    const auto table = std::make_shared<Logic_poolGeneral>(*scene, TableState::of(rack));
+    const auto shoot = [&] {
+        table->resetPool();
+        table->hitBegin({52429, pool::ONE, 100, 0, 0});
+        for (int i = 0; i < 30; ++i) machine.program.app.frame(1.0 / 60);
+        display().render();
+        glFinish();
+    };
+    shoot();
+    int frame = 0;
+    for (auto _ : state) {
+        machine.program.app.frame(1.0 / 60);
+        display().render();
+        state.PauseTiming();
+        glFinish();
+        if (++frame % 120 == 0) shoot();
+        state.ResumeTiming();
+    }
+    state.counters["calls"] = display().canvas.statistics().calls;
+    table->remove();
+    scene->remove();
+}
+BENCHMARK(rollingTable)->Unit(benchmark::kMicrosecond);
 } // namespace

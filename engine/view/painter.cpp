@@ -8,6 +8,8 @@
 #include <cstddef>
 
 namespace {
+// Techniques outlive painters: no two graphics contexts have the same number.
+int lastContext = 0;
 // As many as 16-bit indices reach.
 constexpr int quadsInCall = 16384;
 
@@ -36,7 +38,9 @@ void pointAt(size_t firstVertex) {
 }
 } // namespace
 
-Painter::Painter() : plain_("void main() { gl_FragColor = texture2D(u_texture0, v_texcoord) * v_color; }") {}
+Painter::Painter() : plain_("void main() { gl_FragColor = texture2D(u_texture0, v_texcoord) * v_color; }") {
+    context_ = ++lastContext;
+}
 
 Painter::~Painter() {
     if (vertexBuffer_) glDeleteBuffers(1, &vertexBuffer_);
@@ -187,6 +191,6 @@ bool Painter::apply(const Look& look) {
 }
 
 void Painter::contextLost() {
-    ++context_;
+    context_ = ++lastContext;
     vertexBuffer_ = indexBuffer_ = 0;
 }

@@ -53,6 +53,9 @@ class Logic_pool : public GameObject {
     void notCanHitState();                                   // nobody may shoot
     void showState();                                        // all is seen and nothing may be touched
 
+    // The balls run, without a cue.
+    void hitBegin(const pool::Hit& hit);
+
     void updateAimView(Aim aim);
     void updateAimView();
     void updateSpin(Spin spin);
@@ -109,7 +112,6 @@ class Logic_pool : public GameObject {
 
     // The cue strikes; the balls run in the frame in which it meets the ball, after which `struck` is called.
     void strike(const pool::Hit& hit, Done struck);
-    void hitBegin(const pool::Hit& hit);
     Scene_game& scene() const { return scene_; }
     void setOpenBall(bool flag) { isOpenBall_ = flag; }
 

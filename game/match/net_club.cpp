@@ -14,11 +14,11 @@ void Net_club::sendForData(Callback callback, const char* cmd, Fields fields) {
 
 // What is late is worth nothing: nobody hears whether it came.
 void Net_club::sendStream(const char* cmd, int x, int y) {
-    sendRequest(nullptr, cmd, withID({{"x", x}, {"y", y}}));
+    sendQuietly(nullptr, cmd, withID({{"x", x}, {"y", y}}));
 }
 
 void Net_club::hit(const pool::Hit& hit, pool::Spot from, double time, Callback callback) {
-    sendRequest(std::move(callback), "play.hit",
+    sendQuietly(std::move(callback), "play.hit",
                 withID({{"vigor", hit.force},
                         {"rx", hit.ax},
                         {"ry", hit.ay},
