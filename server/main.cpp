@@ -16,7 +16,7 @@ namespace {
 constexpr const char* usage = R"(quorvel-server [OPTION VALUE ...]
   --port N        port of the gate (7710); 0 takes any free one
   --host ADDRESS  address to listen on, which clients are told too (127.0.0.1)
-  --data FOLDER   where accounts and players are kept, as players.txt; without it they end with the program
+  --data FOLDER   where accounts and players are kept, as players.db; without it they end with the program
   --grown 1       new accounts start as players of some months
   --stores 1      takes a client's word for a store's login
 )";
@@ -55,7 +55,7 @@ bool read(int count, char** words, ServerSettings& settings) {
             settings.host = value;
         else if (option == "--data") {
             data = value;
-            settings.file = "data://players.txt";
+            settings.file = "data://players.db";
         } else if (option == "--grown")
             settings.grown = std::atoi(value) != 0;
         else if (option == "--stores")
@@ -71,6 +71,7 @@ bool read(int count, char** words, ServerSettings& settings) {
 
 int main(int count, char** words) {
     ServerSettings settings;
+    settings.threads = true;
     if (!read(count, words, settings)) {
         std::fputs(usage, stderr);
         return 2;
@@ -88,7 +89,7 @@ int main(int count, char** words) {
     GameServer server(settings);
     server.notices = welcome();
     if (const std::string error = server.start(); !error.empty()) {
-        std::fprintf(stderr, "Port %d on %s: %s\n", settings.port, settings.host.c_str(), error.c_str());
+        std::fprintf(stderr, "The server can't start: %s\n", error.c_str());
         return 1;
     }
     std::printf("Listening on %s:%d\n", settings.host.c_str(), server.port());
@@ -100,6 +101,10 @@ int main(int count, char** words) {
         const Clock::time_point now = Clock::now();
         app.frame(std::chrono::duration<double>(now - before).count());
         before = now;
+        if (const std::string& error = server.players.error(); !error.empty()) {
+            std::fprintf(stderr, "The players can't be read any more: %s\n", error.c_str());
+            return 1;
+        }
     }
     return 0;
 }

@@ -1,5 +1,7 @@
 #include "engine/core/value.h"
 
+#include "engine/core/table_watch.h"
+
 #include <algorithm>
 #include <cassert>
 #include <cmath>
@@ -161,6 +163,7 @@ size_t hashOf(const Value& key) {
 // Tables in tables are freed in calls within calls. Behind some levels they wait until the outermost is done,
 // since a chain of them may be longer than the stack is deep.
 Table::~Table() {
+    TableWatch::tell(&TableWatch::onEnd, *this);
     constexpr int deepest = 200;
     thread_local int depth = 0;
     thread_local std::vector<std::shared_ptr<Table>>* waiting = nullptr;
@@ -232,6 +235,7 @@ const Value& Table::get(int key) const {
 
 void Table::set(Value key, Value value) {
     assert(!key.isNothing());
+    TableWatch::tell(&TableWatch::onWrite, *this);
     const size_t at = place(key);
     if (at < list_.size()) {
         if (value.isNothing())
@@ -251,6 +255,7 @@ void Table::set(Value key, Value value) {
 
 // Short texts are what a message is made of, and each move copies one: they are made where they stay.
 void Table::put(std::string_view key, Value&& value) {
+    TableWatch::tell(&TableWatch::onWrite, *this);
     if (replace(find(key), value)) return;
     Value::Field& made = append();
     made.key.data_.emplace<std::string>(key);
@@ -260,6 +265,7 @@ void Table::put(std::string_view key, Value&& value) {
 
 void Table::add(Value value) {
     if (value.isNothing()) return;
+    TableWatch::tell(&TableWatch::onWrite, *this);
     if (list_.capacity() == 0) list_.reserve(4);
     list_.push_back(std::move(value));
     if (!fields_.empty()) growList();
@@ -304,6 +310,7 @@ void Table::growList() {
 }
 
 void Table::clear() {
+    TableWatch::tell(&TableWatch::onWrite, *this);
     // Moved out first: the entries may hold the last reference to this table.
     auto list = std::exchange(list_, {});
     auto fields = std::exchange(fields_, {});

@@ -7,6 +7,7 @@
 #include "engine/core/value.h"
 
 #include <functional>
+#include <map>
 #include <memory>
 #include <string>
 #include <vector>
@@ -52,7 +53,8 @@ class BasePool {
 // A request that waits for its reply.
 struct PendingRequest {
     std::string cmd;
-    Value args; // our own copy; the connection writes "cmd" and "seqid" into it
+    Value args;     // our own copy; the connection writes "cmd" and "seqid" into it
+    int number = 0; // by which the server knows it when it comes again
     std::function<void(const Value& error, const Value& reply)> callback;
     double sentAt = 0; // the manager's time
     Handle reply;      // on the connection that carries it
@@ -154,6 +156,8 @@ class NetManager {
     Requests reqMsgList_;             // wait for the next one
     Requests suspects_;               // what the server may have ended the connection for: one at a time
     int refusals_ = 0;                // connections that it has ended since it last answered something
+    int lastNumber_ = 0;              // of a request
+    std::map<int, std::weak_ptr<PendingRequest>> numbered_; // those that still wait, and some more
     double timeLimit_ = 30;
     Handle ping_, timeout_, resumed_, nextSuspect_;
 };

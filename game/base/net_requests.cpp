@@ -22,6 +22,8 @@ void NetManager::sendRequest(Reply callback, const std::string& cmd, const Value
     auto request = std::make_shared<PendingRequest>();
     request->cmd = cmd;
     request->args = args.isTable() ? args.clone() : Value::of();
+    request->number = ++lastNumber_;
+    numbered_[request->number] = request;
     request->callback = callback ? std::move(callback) : [](const Value&, const Value&) {};
     send(request);
 }
@@ -35,6 +37,10 @@ void NetManager::send(const std::shared_ptr<PendingRequest>& request) {
     }
     msgList_.push_back(request);
     request->sentAt = rtAgent->time();
+    // What the server knows by its number it does only once, until it hears that the answer has arrived.
+    while (numbered_.begin()->second.expired()) numbered_.erase(numbered_.begin());
+    request->args.set("askId", request->number);
+    request->args.set("answered", numbered_.begin()->first - 1);
     request->reply = connection_->sendRequest(
         [this, request](const Value& reply) { onReply(request, reply); }, request->cmd, request->args);
     evOnRequest(msgList_, request->cmd);

@@ -49,7 +49,8 @@ struct Part {
 struct Feature {
     std::vector<Command> commands;
     std::vector<Part> parts = {};
-    // A player has logged in, before the reply goes out; not after a mere loss of the connection.
+    // A player has come in, before the reply goes out: by a login, or back after everybody had given up waiting or
+    // the server itself had ended. Not after a mere loss of the connection.
     void (*entered)(GameServer& server, const Player& player) = nullptr;
 };
 
@@ -74,5 +75,6 @@ constexpr int badArguments = 1002;
 constexpr int notLoggedIn = 1003; // or no longer: the session has ended, or another device has taken it
 constexpr int wrongLogin = 1004;  // name, password, token or code
 constexpr int notHere = 1006;     // needs a service that this server lacks
+constexpr int tooMuch = 1005;     // at once, or too long
 constexpr int notSaved = 1008;    // no room for it: nothing has changed
 } // namespace errors

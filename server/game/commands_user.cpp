@@ -11,16 +11,20 @@ Value letIn(Request& request, const Player& player) {
     return Value::of({{"uid", player.uid}, {"sid", request.server.players.newKey(player, "sid")}});
 }
 
-Player& create(Request& request) {
-    return request.server.players.create(request.server.settings.grown);
+// None when this connection has made enough of them: each costs the server a place for ever.
+Player* create(Request& request) {
+    constexpr int most = 20;
+    if (++request.client.newPlayers > most) return nullptr;
+    return &request.server.players.create(request.server.settings.grown);
 }
 
 // The client keeps the reply and sends it whole the next time. Other players see the uid, so a token proves
 // it.
 Value guest(Request& request) {
-    Player& player = create(request);
-    const Value reply = letIn(request, player);
-    reply.set("token", request.server.players.newKey(player, "token"));
+    const Player* player = create(request);
+    if (!player) return failed(errors::tooMuch);
+    const Value reply = letIn(request, *player);
+    reply.set("token", request.server.players.newKey(*player, "token"));
     return reply;
 }
 
@@ -34,23 +38,36 @@ Value relogin(Request& request) {
 }
 
 Value loginUserPass(Request& request) {
-    Players& players = request.server.players;
-    const Player* player = players.named("account", request.args["userName"].text());
-    if (!player || !players.passwordOpens(*player, request.args["password"].text()))
-        return failed(errors::wrongLogin);
-    return letIn(request, *player);
+    const Player* player = request.server.players.named("account", request.args["userName"].text());
+    if (!player) return failed(errors::wrongLogin);
+    return request.server.slowly(
+        request,
+        [sealed = player->part("keys")["password"].text(), password = request.args["password"].text()] {
+            return keys::opens(sealed, password) ? "opens" : "";
+        },
+        [uid = player->uid](Request& asked, const std::string& opens) {
+            const Player* owner = asked.server.players.find(uid);
+            return owner && !opens.empty() ? letIn(asked, *owner) : failed(errors::wrongLogin);
+        });
 }
 
 // A name that is taken lets its owner in: the reply to the first try may have been lost.
 Value registerAccount(Request& request) {
-    Players& players = request.server.players;
     const std::string &name = request.args["userName"].text(), &password = request.args["password"].text();
-    if (name.empty() || name.size() > 64 || password.empty()) return failed(errors::badArguments);
-    if (players.named("account", name)) return loginUserPass(request);
-    const Player& player = create(request);
-    players.setName(player, "account", name);
-    players.setPassword(player, password);
-    return letIn(request, player);
+    if (name.empty() || name.size() > 64 || password.empty() || password.size() > 256)
+        return failed(errors::badArguments);
+    if (request.server.players.named("account", name)) return loginUserPass(request);
+    return request.server.slowly(
+        request, [password] { return keys::sealPassword(password); },
+        [name](Request& asked, const std::string& sealed) {
+            Players& players = asked.server.players;
+            const Player* player =
+                players.named("account", name) ? nullptr : create(asked); // taken meanwhile
+            if (!player) return failed(errors::tooMuch);
+            players.setName(*player, "account", name);
+            player->part("keys").set("password", sealed);
+            return letIn(asked, *player);
+        });
 }
 
 // A store's or WeChat's login record. With a refresh token it proves itself; else it must be taken at its
@@ -64,9 +81,11 @@ Value sdkLogin(Request& request) {
         std::string name = record["uid"].text();
         if (name.empty()) name = record["code"].text();
         if (!request.server.settings.trustStores) return failed(errors::notHere);
-        if (kind.empty() || name.empty()) return failed(errors::badArguments);
+        if (kind.empty() || name.empty() || kind.size() + name.size() > 500)
+            return failed(errors::badArguments);
         player = players.named("store", kind + ":" + name);
-        if (!player) players.setName(*(player = &create(request)), "store", kind + ":" + name);
+        if (!player && !(player = create(request))) return failed(errors::tooMuch);
+        players.setName(*player, "store", kind + ":" + name);
     }
     const Value reply = letIn(request, *player);
     reply.set("wxData", Value::of({{"headImgUrl", player->info()["headImgUrl"].text()},
@@ -80,7 +99,9 @@ Value checkWeixinToken(Request& request) {
 }
 
 Value postWeChatHeadImg(Request& request) {
-    request.player->info().set("headImgUrl", request.args["headImgUrl"].text());
+    const std::string& url = request.args["headImgUrl"].text();
+    if (url.size() > 1000) return failed(errors::badArguments);
+    request.player->info().set("headImgUrl", url);
     return done();
 }
 
@@ -113,7 +134,8 @@ Value sendVerifySmsVerifyCodeAndLogin(Request& request) {
         return failed(errors::wrongLogin);
     server.smsCodes.erase(sent);
     const Player* player = server.players.named("phone", phone);
-    if (!player) server.players.setName(*(player = &create(request)), "phone", phone);
+    if (!player && !(player = create(request))) return failed(errors::tooMuch);
+    server.players.setName(*player, "phone", phone);
     return letInByPhone(request, player);
 }
 

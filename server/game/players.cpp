@@ -6,15 +6,17 @@
 #include "server/game/command.h"
 #include "server/game/keys.h"
 
-Value Player::part(const std::string& name) const {
-    const Value found = data[name];
-    if (found.isTable()) return found;
-    const Value made = Value::of();
-    data.set(name, made);
-    return made;
-}
+#include <charconv>
 
 namespace {
+
+// 0 when the uid is none of ours.
+int64_t numberOf(const std::string& uid) {
+    int64_t number = 0;
+    const auto [end, error] = std::from_chars(uid.data(), uid.data() + uid.size(), number);
+    return error == std::errc() && end == uid.data() + uid.size() && std::to_string(number) == uid ? number
+                                                                                                   : 0;
+}
 
 // Gives the player what the features keep from the first day on and is not there yet.
 void complete(const Player& player) {
@@ -30,44 +32,94 @@ void complete(const Player& player) {
         }
 }
 
+constexpr const char* tables[] = {
+    "CREATE TABLE IF NOT EXISTS names(kind BLOB, name BLOB, record INTEGER, PRIMARY KEY(kind, name)) WITHOUT "
+    "ROWID",
+    "CREATE INDEX IF NOT EXISTS named ON names(record, kind)",
+    "CREATE TABLE IF NOT EXISTS answers(record INTEGER, number INTEGER, reply BLOB, PRIMARY KEY(record, "
+    "number)) "
+    "WITHOUT ROWID",
+};
+
 } // namespace
 
-Players::Players(std::string file) : file_(std::move(file)) {
-    if (file_.empty() || !files::exists(file_)) return;
+Value Player::part(const std::string& name) const {
+    const Value found = data[name];
+    if (found.isTable()) return found;
+    const Value made = Value::of();
+    data.set(name, made);
+    return made;
+}
+
+Players::Players(const std::string& file) : db_(file.empty() ? "" : files::path(file)), records_(db_) {
+    for (const char* table : tables) db_.exec(table);
+    const bool isNew = [&] { return !db_.run("SELECT 1 FROM rows").step(); }();
+    if (isNew && !file.empty() && db_.error().empty()) takeOver(file.substr(0, file.rfind('.')) + ".txt");
+    if (auto last = db_.run("SELECT max(record) FROM rows"); last.step())
+        lastUid_ = std::max(lastUid_, last.number(0));
+    if (error_.empty()) error_ = db_.error();
+}
+
+// Done once: from then on there are rows.
+void Players::takeOver(const std::string& file) {
+    if (!files::exists(file)) return;
     std::string text, error = "no access";
-    const bool opened = files::read(file_, text);
-    const Value all = opened ? evalTable(text, error) : Value();
-    if (!error.empty()) {
-        print(Category::DEFAULT, Level::ERROR, file_, " can't be read and is kept as it was: ", error);
-        // Nothing may take its place before there is a copy.
-        if (!opened || !files::write(file_ + ".broken", text).empty()) file_.clear();
+    const Value all = files::read(file, text) ? evalTable(text, error) : Value();
+    const Table* players = all["players"].table();
+    if (!error.empty() || !players) {
+        error_ = file + " can't be taken over: " + error;
         return;
     }
-    saved_ = std::move(text);
-    take(all);
-}
-
-void Players::take(const Value& all) {
-    lastUid_ = all["lastUid"].whole(lastUid_);
-    players_.clear();
-    if (const Table* table = all["players"].table())
-        for (const Value::Field& one : table->fields())
-            complete(players_[one.key.text()] = {one.key.text(), one.value});
-}
-
-bool Players::save() {
-    if (file_.empty()) return true;
-    const Value all = Value::of(), table = Value::of({{"lastUid", lastUid_}, {"players", all}});
-    for (const auto& [uid, player] : players_) all.set(uid, player.data);
-    std::string text = stringize(table);
-    if (text == saved_) return true;
-    if (const std::string error = files::write(file_, text); !error.empty()) {
-        print(Category::DEFAULT, Level::ERROR, "The players can't be saved: ", error);
-        take(evalTable(saved_, text));
-        return false;
+    for (const Value::Field& one : players->fields()) {
+        const Player player{one.key.text(), one.value};
+        if (const Table* names = player.data["names"].table())
+            for (const Value::Field& name : names->fields())
+                setName(player, name.key.text(), name.value.text());
+        player.data.set("names", nullptr);
+        records_.add(numberOf(player.uid), player.data);
     }
-    saved_ = std::move(text);
-    return true;
+    if (!save()) error_ = file + " can't be taken over.";
+}
+
+void Players::begin() {
+    if (!std::exchange(begun_, true)) db_.exec("BEGIN");
+}
+
+bool Players::save(const Answered* answered) {
+    if (!begun_ && !records_.changed()) return true;
+    begin();
+    records_.write();
+    if (answered) {
+        const int64_t record = numberOf(answered->uid);
+        db_.run("DELETE FROM answers WHERE record = ? AND number <= ?")
+            .put(record)
+            .put(answered->confirmed)
+            .step();
+        db_.run("INSERT OR REPLACE INTO answers VALUES(?, ?, ?)")
+            .put(record)
+            .put(answered->number)
+            .put(answered->reply)
+            .step();
+    }
+    if (db_.error().empty()) db_.exec("COMMIT");
+    begun_ = false;
+    const std::string error = db_.takeError();
+    if (error.empty()) return true;
+    print(Category::DEFAULT, Level::ERROR, "The players can't be saved: ", error);
+    db_.exec("ROLLBACK");
+    db_.takeError(); // when it was rolled back already
+    for (const int64_t id : records_.revert()) players_.erase(std::to_string(id));
+    return false;
+}
+
+std::string Players::answerTo(const std::string& uid, int64_t number) {
+    auto known = db_.run("SELECT reply FROM answers WHERE record = ? AND number = ?");
+    return known.put(numberOf(uid)).put(number).step() ? std::string(known.bytes(0)) : "";
+}
+
+void Players::forgetAnswers(const std::string& uid) {
+    begin();
+    db_.run("DELETE FROM answers WHERE record = ?").put(numberOf(uid)).step();
 }
 
 Player& Players::create(bool grown) {
@@ -75,27 +127,48 @@ Player& Players::create(bool grown) {
     Player& player = players_[uid] = {uid, Value::of()};
     player.info().set("uid", uid);
     complete(player);
-    if (grown)
-        for (const Feature& feature : allFeatures())
-            for (const Part& part : feature.parts)
-                if (part.grow) part.grow(player);
+    records_.add(lastUid_, player.data);
+    if (!grown) return player;
+    for (const Feature& feature : allFeatures())
+        for (const Part& part : feature.parts)
+            if (part.grow) part.grow(player);
+    setName(player, "nickname", player.info()["nickname"].text());
     return player;
 }
 
 Player* Players::find(const std::string& uid) {
-    const auto found = players_.find(uid);
-    return found == players_.end() ? nullptr : &found->second;
+    if (const auto found = players_.find(uid); found != players_.end()) return &found->second;
+    const int64_t id = numberOf(uid);
+    const Value data = id > 0 ? records_.load(id) : Value();
+    if (!data.isTable()) {
+        if (error_.empty()) error_ = db_.error();
+        return nullptr;
+    }
+    Player& player = players_[uid] = {uid, data};
+    complete(player);
+    return &player;
 }
 
 Player* Players::named(const std::string& kind, const std::string& name) {
     if (name.empty()) return nullptr;
-    for (auto& [uid, player] : players_)
-        if (player.data["names"][kind].text() == name) return &player;
-    return nullptr;
+    int64_t id = 0;
+    if (auto owner = db_.run("SELECT record FROM names WHERE kind = ? AND name = ?");
+        owner.put(kind).put(name).step())
+        id = owner.number(0);
+    return id > 0 ? find(std::to_string(id)) : nullptr;
 }
 
 void Players::setName(const Player& player, const std::string& kind, const std::string& name) {
-    player.part("names").set(kind, name);
+    if (name.empty()) return;
+    const int64_t id = numberOf(player.uid);
+    begin();
+    db_.run("DELETE FROM names WHERE record = ? AND kind = ?").put(id).put(kind).step();
+    db_.run("INSERT OR REPLACE INTO names VALUES(?, ?, ?)").put(kind).put(name).put(id).step();
+}
+
+void Players::each(const std::string& part, const std::function<void(const std::string&, const Value&)>& f) {
+    save();
+    records_.each(part, [&](int64_t id, const Value& fields) { f(std::to_string(id), fields); });
 }
 
 // The uid in front says whose digest to compare with.
@@ -108,12 +181,4 @@ std::string Players::newKey(const Player& player, const std::string& kind) {
 Player* Players::opened(const std::string& kind, const std::string& key) {
     Player* player = find(key.substr(0, key.find('-')));
     return player && keys::opens(player->data["keys"][kind].text(), key) ? player : nullptr;
-}
-
-void Players::setPassword(const Player& player, const std::string& password) {
-    player.part("keys").set("password", keys::sealPassword(password));
-}
-
-bool Players::passwordOpens(const Player& player, const std::string& password) const {
-    return keys::opens(player.data["keys"]["password"].text(), password);
 }

@@ -1,56 +1,75 @@
-// Accounts and players, kept in one file.
+// Accounts and players, and where they are kept.
 #pragma once
 
 #include "engine/core/value.h"
+#include "server/store/database.h"
+#include "server/store/records.h"
 
 #include <functional>
 #include <map>
 #include <string>
 
+// Not to be held beyond the request or timer that has asked for it, and neither are its tables.
 struct Player {
     std::string uid;
-    // All that is saved of the player, a table for each feature. "info" is the record that the client reads
-    // at its start, by the client's own names; "names" and "keys" say who may come in as this player.
+    // All that is kept of the player, a table for each part. "info" is the record that the client reads at its start,
+    // by the client's own names; "keys" says who may come in as this player.
     Value data;
 
     // The table under that name, made when there is none.
     Value part(const std::string& name) const;
     Value info() const { return part("info"); }
+    // Puts another table in its place: a list without what has been used up.
+    void setPart(const std::string& name, const Value& table) const { data.set(name, table); }
 };
 
 class Players {
   public:
-    // The file's URI; without one they live as long as the program does. A file that can't be read is kept
-    // aside.
-    explicit Players(std::string file);
+    // The URI of their database; without one they live as long as the program does. Players of the text file that
+    // came before the database, of the same name but for its ".txt", are taken over.
+    explicit Players(const std::string& file);
+
+    // Empty, or why they can't be read: then none can be found, and the server had better end.
+    const std::string& error() const { return error_; }
 
     // `grown` starts with what others have after some months.
     Player& create(bool grown);
     // None when there is no such player.
     Player* find(const std::string& uid);
-    void each(const std::string& part, const std::function<void(const std::string&, const Value&)>& f) const {
-        for (const auto& [uid, player] : players_) f(uid, player.data[part]);
-    }
-    // By a name of a kind: "account", "phone", "nickname" ...
+    // By a name of a kind: "account", "phone", "nickname" ... A name is one player's.
     Player* named(const std::string& kind, const std::string& name);
     void setName(const Player& player, const std::string& kind, const std::string& name);
+    // The plain fields of that part of every player, in no order. Slow with many: for what a feature then keeps.
+    void each(const std::string& part,
+              const std::function<void(const std::string& uid, const Value& fields)>& f);
 
     // A secret of a kind ("sid", "token" ...) that lets its holder in. A new one ends the one before.
     std::string newKey(const Player& player, const std::string& kind);
     // Whom the key lets in; none when it is wrong or has ended.
     Player* opened(const std::string& kind, const std::string& key);
-    void setPassword(const Player& player, const std::string& password);
-    bool passwordOpens(const Player& player, const std::string& password) const;
 
-    // Writes the file when anything in it has changed; a kill leaves the old one or the new one, whole. False
-    // when it can't be written: then all players are again as the file has them, and references have ended.
-    bool save();
+    // What a request was answered with, kept with what it has changed.
+    struct Answered {
+        std::string uid;
+        int64_t number = 0;    // the client's own for the request
+        int64_t confirmed = 0; // it has the answers up to this one
+        std::string reply;     // as text
+    };
+    // All that has changed since the last time, in one transaction: when it returns, it is on the disk. False when it
+    // can't be written: then nothing has changed, and references have ended.
+    bool save(const Answered* answered = nullptr);
+    // The reply to the request of that number; empty when there is none.
+    std::string answerTo(const std::string& uid, int64_t number);
+    void forgetAnswers(const std::string& uid);
 
   private:
-    void take(const Value& all);
+    void takeOver(const std::string& file);
+    void begin();
 
-    std::string file_;
-    std::string saved_; // the file's text
-    std::map<std::string, Player> players_;
-    int lastUid_ = 100000;
+    Database db_;
+    Records records_;
+    std::map<std::string, Player> players_; // those that were asked for
+    std::string error_;
+    int64_t lastUid_ = 100000;
+    bool begun_ = false; // a transaction
 };

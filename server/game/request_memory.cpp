@@ -5,51 +5,34 @@
 #include <algorithm>
 
 namespace {
-
-constexpr size_t most = 200;
-
-// The same but for its number.
-bool alike(const Value& a, const Value& b) {
-    const auto& fields = a.table()->fields();
-    if (fields.size() != b.table()->fields().size()) return false;
-    return std::all_of(fields.begin(), fields.end(), [&](const Value::Field& one) {
-        return one.key.text() == "seqid" || one.value.same(b.table()->get(one.key));
-    });
-}
-
-// The same words after an answer that has reached the client are a new wish.
-bool isDone(const RequestMemory::Entry& entry) {
-    return !entry.reply.isNothing() && entry.end <= entry.connection->arrived();
-}
-
+constexpr size_t most = 256 << 10; // bytes of replies that a client leaves unconfirmed
 } // namespace
 
-void RequestMemory::resumed() {
-    std::erase_if(entries_, [](const auto& entry) { return isDone(*entry); });
-    open_.insert(open_.begin(), entries_.begin(), entries_.end());
-    entries_.clear();
+std::shared_ptr<RequestMemory::Entry> RequestMemory::find(int64_t number) const {
+    const auto found = entries_.find(number);
+    return found == entries_.end() ? nullptr : found->second;
 }
 
-std::shared_ptr<RequestMemory::Entry> RequestMemory::find(const Value& request, int seqid,
-                                                          const std::shared_ptr<Connection>& connection) {
-    for (const auto& entry : entries_)
-        if (entry->seqid == seqid && alike(entry->request, request)) return entry;
-    // What had arrived was asked before what had not: from the first new one on, all are new.
-    while (!open_.empty()) {
-        const auto entry = open_.front();
-        open_.pop_front();
-        if (!alike(entry->request, request)) continue;
-        entry->seqid = seqid;
-        entry->connection = connection;
-        entries_.push_back(entry);
-        return entry;
+void RequestMemory::add(const std::shared_ptr<Entry>& entry) {
+    std::erase_if(entries_, [&](const auto& one) {
+        if (one.first > entry->confirmed || one.second->reply.empty()) return false;
+        bytes_ -= one.second->reply.size();
+        return true;
+    });
+    entries_[entry->number] = entry;
+}
+
+void RequestMemory::answered(Entry& entry, std::string reply) {
+    entry.reply = std::move(reply);
+    entry.connection = nullptr;
+    if (!entries_.count(entry.number)) return;
+    bytes_ += entry.reply.size();
+    for (auto one = entries_.begin(); bytes_ > most && one != entries_.end();) {
+        if (one->second->reply.empty() || one->first == entry.number) {
+            ++one;
+            continue;
+        }
+        bytes_ -= one->second->reply.size();
+        one = entries_.erase(one);
     }
-    return nullptr;
-}
-
-std::shared_ptr<RequestMemory::Entry> RequestMemory::add(const Value& request, int seqid,
-                                                         const std::shared_ptr<Connection>& connection) {
-    if (entries_.size() >= most) entries_.pop_front();
-    entries_.push_back(std::make_shared<Entry>(Entry{request, seqid, connection, {}, 0}));
-    return entries_.back();
 }

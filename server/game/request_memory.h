@@ -1,34 +1,35 @@
-// What a player has asked that the client may ask again, so that it is done once.
+// What a player has asked, so that what is asked again is done once.
 #pragma once
 
-#include "engine/core/value.h"
-
-#include <deque>
+#include <cstdint>
+#include <map>
 #include <memory>
+#include <string>
 
 class Connection;
 
-// A client that loses its connection asks again for all that was not answered: the same requests, in their
-// order, with new numbers. Those that had arrived all the same are answered from here.
+// A client numbers its requests, and after a lost connection it asks again, by the same numbers, for all that was not
+// answered. It says how far it has all answers, so that no more than a few are remembered.
 class RequestMemory {
   public:
     struct Entry {
-        Value request;
-        int seqid = 0;                          // its number on the connection
-        std::shared_ptr<Connection> connection; // by which it came last
-        Value reply;                            // nothing while it is being worked on
-        size_t end = 0;                         // where the reply ends in all that the connection has sent
+        std::string uid;
+        int64_t number = 0;                     // the client's; 0 when it won't ask again
+        int64_t confirmed = 0;                  // of the numbers up to this one the client has the answers
+        int seqid = 0;                          // on the connection
+        std::shared_ptr<Connection> connection; // by which it came last; none once it is answered
+        bool books = false;                     // what has changed is saved before it is answered
+        bool enters = false;                    // the same, and a login
+        std::string reply;                      // as text; empty while it is being worked on
     };
 
-    // The player is back on a new connection.
-    void resumed();
-    // The entry of a request that has come before; none when it is new.
-    std::shared_ptr<Entry> find(const Value& request, int seqid,
-                                const std::shared_ptr<Connection>& connection);
-    std::shared_ptr<Entry> add(const Value& request, int seqid,
-                               const std::shared_ptr<Connection>& connection);
+    std::shared_ptr<Entry> find(int64_t number) const;
+    void add(const std::shared_ptr<Entry>& entry);
+    // Lets go of the oldest answers when there are too many.
+    void answered(Entry& entry, std::string reply);
+    size_t size() const { return entries_.size(); }
 
   private:
-    std::deque<std::shared_ptr<Entry>> entries_; // of this connection
-    std::deque<std::shared_ptr<Entry>> open_;    // of earlier ones, expected again
+    std::map<int64_t, std::shared_ptr<Entry>> entries_;
+    size_t bytes_ = 0; // of all replies
 };

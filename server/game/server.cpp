@@ -1,6 +1,8 @@
 #include "server/game/server.h"
 
 #include "engine/core/app.h"
+#include "engine/core/tabletext.h"
+#include "server/game/keys.h"
 
 namespace {
 
@@ -10,6 +12,26 @@ constexpr double silence = 60;
 constexpr double grace = 15;
 // Who doesn't read what it is sent is let go of before it fills the memory.
 constexpr size_t mostUnsent = 8 << 20;
+// Connections at once. Whoever comes when it is full finds the door closed and tries again.
+constexpr size_t mostClients = 2000;
+// Passwords that wait for their digest, which takes some 30 ms.
+constexpr size_t mostSlow = 64;
+// Requests of one player that are not answered yet.
+constexpr size_t mostOpen = 100;
+// What a request may hold, in bytes of memory, roughly. Receipts of stores are the longest.
+constexpr int mostAsked = 64 << 10;
+
+// Takes what the value holds from what it may hold, and gives up below 0.
+void weigh(const Value& value, int& left) {
+    left -= 64 + static_cast<int>(std::min<size_t>(value.text().size(), mostAsked));
+    const Table* table = value.table();
+    if (!table) return;
+    for (size_t i = 0; i < table->list().size() && left >= 0; ++i) weigh(table->list()[i], left);
+    for (size_t i = 0; i < table->fields().size() && left >= 0; ++i) {
+        weigh(table->fields()[i].key, left);
+        weigh(table->fields()[i].value, left);
+    }
+}
 
 } // namespace
 
@@ -30,15 +52,21 @@ GameServer::GameServer(ServerSettings wanted)
 
 GameServer::~GameServer() {
     agent->remove();
+    worker_ = nullptr;
     players.save();
 }
 
 std::string GameServer::start() {
-    std::string error;
+    std::string error = players.error();
+    if (!error.empty()) return error;
+    if (settings.threads) worker_ = std::make_unique<Worker>();
     gate_ = network().listen(settings.host, settings.port, error);
     if (gate_) door_ = network().listen(settings.host, 0, error);
     if (!door_) return error;
-    agent->onFrame([this](double, double) { accept(); });
+    agent->onFrame([this](double, double) {
+        accept();
+        if (worker_) worker_->collect();
+    });
     agent->onTimer(1, [this] { sweep(); });
     return "";
 }
@@ -51,6 +79,7 @@ void GameServer::accept() {
         agent->after(10, [guest] { guest->close(); });
     }
     while (auto socket = door_->accept()) {
+        if (clients_.size() >= mostClients) continue;
         Client& client = *clients_.emplace_back(std::make_unique<Client>());
         Connection::Handler handler;
         handler.onRequest = [this, &client](Connection&, const std::string& cmd, const Value& message,
@@ -64,6 +93,7 @@ void GameServer::accept() {
 
 // Closed connections go here, never inside their own callbacks.
 void GameServer::sweep() {
+    players.save(); // what timers have changed
     for (const auto& one : clients_) {
         if (app().time() - one->heardAt > silence || one->connection->unsent() > mostUnsent)
             one->connection->close();
@@ -90,49 +120,100 @@ void GameServer::lose(Client& client) {
 
 void GameServer::answer(Client& client, const std::string& cmd, const Value& message) {
     const int seqid = message["seqid"].whole();
-    if (seqid <= 0) return;
+    if (seqid <= client.lastSeqid) return;
+    client.lastSeqid = seqid;
     client.heardAt = app().time();
-    const auto found = commands_.find(cmd);
-    Player* player = players.find(client.uid);
     const auto refuse = [&](int code) { client.connection->sendResponse(seqid, failed(code)); };
     if (const auto script = scripted.find(cmd); script != scripted.end())
         return client.connection->sendResponse(seqid, copyOfTop(script->second));
+    const auto found = commands_.find(cmd);
     if (found == commands_.end()) return refuse(errors::unknownCommand);
+    int left = mostAsked;
+    weigh(message, left);
+    if (left < 0) return refuse(errors::tooMuch);
     const Command& command = found->second;
-    const bool forAll = command.kind == Command::open || command.kind == Command::enters;
-    if (!player && !forAll) return refuse(errors::notLoggedIn);
+    Player* player = players.find(client.uid);
+    if (!player && command.kind != Command::open && command.kind != Command::enters)
+        return refuse(errors::notLoggedIn);
 
-    if (command.kind != Command::books) {
-        running_ = std::make_shared<RequestMemory::Entry>(
-            RequestMemory::Entry{message, seqid, client.connection, {}, 0});
-    } else {
+    const auto entry = std::make_shared<RequestMemory::Entry>();
+    entry->seqid = seqid;
+    entry->connection = client.connection;
+    entry->enters = command.kind == Command::enters;
+    entry->books = entry->enters || command.kind == Command::books;
+    const int64_t number = message["askId"].whole();
+    if (command.kind == Command::books && number > 0) {
         RequestMemory& memory = session(client.uid).memory;
-        if (const auto known = memory.find(message, seqid, client.connection)) {
-            if (!known->reply.isNothing()) reply(*known, known->reply);
+        const auto known = memory.find(number);
+        const std::string reply = known ? known->reply : players.answerTo(client.uid, number);
+        if (!reply.empty()) {
+            std::string error;
+            return client.connection->sendResponse(seqid, evalTable(reply, error));
+        }
+        if (known) { // still at work: the answer will take the new way
+            known->seqid = seqid;
+            known->connection = client.connection;
             return;
         }
-        running_ = memory.add(message, seqid, client.connection);
+        if (memory.size() >= mostOpen) return refuse(errors::tooMuch);
+        entry->uid = client.uid;
+        entry->number = number;
+        entry->confirmed = message["answered"].whole();
+        memory.add(entry);
     }
-    const auto entry = running_;
     Request request{*this, client, player, message};
-    Value answered = command.run(request);
-    if ((command.kind == Command::books || command.kind == Command::enters) && !players.save()) {
-        if (command.kind == Command::enters) client.uid.clear();
-        answered = failed(errors::notSaved);
-    }
+    run(command, request, entry);
+}
+
+void GameServer::run(const Command& command, Request& request,
+                     const std::shared_ptr<RequestMemory::Entry>& entry) {
+    running_ = entry;
+    const Value answered = command.run(request);
+    running_ = nullptr;
     if (!answered.isNothing()) reply(*entry, answered);
 }
 
-void GameServer::reply(RequestMemory::Entry& entry, const Value& reply) {
-    entry.reply = reply;
-    entry.connection->sendResponse(entry.seqid, copyOfTop(reply));
-    entry.end = entry.connection->sent();
+// What the request has changed and the memory that it was done are saved together, before anybody is told.
+void GameServer::reply(RequestMemory::Entry& entry, Value reply) {
+    const auto connection = std::exchange(entry.connection, nullptr);
+    std::string text = entry.number > 0 ? stringize(reply) : "";
+    const Players::Answered answered{entry.uid, entry.number, entry.confirmed, text};
+    if (entry.books && !players.save(entry.number > 0 ? &answered : nullptr)) {
+        text = stringize(reply = failed(errors::notSaved));
+        if (Client* client = entry.enters ? clientOf(*connection) : nullptr) lose(*client);
+    }
+    if (entry.number > 0) session(entry.uid).memory.answered(entry, std::move(text));
+    connection->sendResponse(entry.seqid, copyOfTop(reply));
 }
 
 GameServer::Answer GameServer::later() {
     return [this, entry = running_](const Value& answered) {
-        if (entry->reply.isNothing()) reply(*entry, answered);
+        if (entry->connection) reply(*entry, answered);
     };
+}
+
+// One at a time for each connection: a heap of guesses costs whoever sends it.
+Value GameServer::slowly(Request& request, std::function<std::string()> work, Result then) {
+    if (!worker_) return then(request, work());
+    if (request.client.busy || worker_->waiting() >= mostSlow) return failed(errors::tooMuch);
+    request.client.busy = true;
+    const auto result = std::make_shared<std::string>();
+    worker_->add([result, work = std::move(work)] { *result = work(); },
+                 [this, result, then = std::move(then), args = request.args, answer = later(),
+                  connection = request.client.connection] {
+                     Client* client = clientOf(*connection);
+                     if (!client) return;
+                     client->busy = false;
+                     Request again{*this, *client, nullptr, args};
+                     answer(then(again, *result));
+                 });
+    return {};
+}
+
+Client* GameServer::clientOf(const Connection& connection) const {
+    for (const auto& one : clients_)
+        if (one->connection.get() == &connection) return one.get();
+    return nullptr;
 }
 
 bool GameServer::isOnline(const std::string& uid) const {
@@ -153,16 +234,16 @@ void GameServer::letIn(Client& client, const Player& player, bool sameDevice) {
         }
     }
     client.uid = player.uid;
-    const bool back = one.there && !one.client;
+    const bool isNew = !sameDevice || !one.there, back = one.there && !one.client;
     one.there = true;
     one.client = &client;
-    if (sameDevice)
-        one.memory.resumed();
-    else
+    if (!sameDevice) {
         one.memory = {};
+        players.forgetAnswers(player.uid);
+    }
     if (back) one.evBack();
     for (const Feature& feature : allFeatures())
-        if (feature.entered && !sameDevice) feature.entered(*this, player);
+        if (feature.entered && isNew) feature.entered(*this, player);
 }
 
 void GameServer::push(const std::string& uid, const std::string& cmd, const Value& message) {

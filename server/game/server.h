@@ -6,6 +6,7 @@
 #include "server/game/command.h"
 #include "server/game/players.h"
 #include "server/game/request_memory.h"
+#include "server/game/worker.h"
 
 #include <array>
 #include <functional>
@@ -16,11 +17,13 @@
 struct ServerSettings {
     std::string host = "127.0.0.1"; // listened on, and told to clients by the gate
     int port = 7710;                // of the gate; 0 takes any
-    std::string file;               // URI of the players' file; none keeps them in memory
+    std::string file;               // URI of the players' database; none keeps them in memory
     bool grown = false;             // new accounts start as players of some months
     // Takes the word of a client that a store has let its player in. Only where everyone is trusted: there is
     // no store to ask.
     bool trustStores = false;
+    // Checks passwords beside the main thread. Tests let their own time pass, which no thread waits for.
+    bool threads = false;
     // The newest client, as major, minor, patch, build, res.
     std::array<int, 5> version = {1, 0, 0, 0, 0};
     std::string downloadUrl; // where to get it
@@ -31,6 +34,9 @@ struct Client {
     std::shared_ptr<Connection> connection;
     std::string uid; // empty before the login
     double heardAt = 0;
+    int lastSeqid = 0;  // what comes after it is new, what doesn't has come twice
+    int newPlayers = 0; // made for it
+    bool busy = false;  // with something slow
 };
 
 // A player who has logged in, whatever becomes of the connection.
@@ -71,8 +77,14 @@ class GameServer {
     // Made when there is none, and kept: references hold.
     Session& session(const std::string& uid) { return sessions_[uid]; }
     // Holds the answer to the request that is being run, which then gives nothing. Of a command that books it
-    // reaches the player also on a later connection.
+    // reaches the player also on a later connection, and what has changed until then is saved with it: whoever
+    // answers later changes nothing before.
     Answer later();
+    // Answers after work that takes long, such as a password's digest, with what the second function makes of the
+    // result. That one isn't called when the client has gone meanwhile. The work runs beside everything else, so it
+    // may touch only what it has brought.
+    using Result = std::function<Value(Request& request, const std::string& result)>;
+    Value slowly(Request& request, std::function<std::string()> work, Result then);
     // What a feature keeps beside the players: queues, running matches. Made with this server at the first call,
     // ends with it.
     template <class T> T& keep() {
@@ -102,8 +114,10 @@ class GameServer {
     void accept();
     void sweep();
     void lose(Client& client);
+    Client* clientOf(const Connection& connection) const;
     void answer(Client& client, const std::string& cmd, const Value& message);
-    void reply(RequestMemory::Entry& entry, const Value& reply);
+    void run(const Command& command, Request& request, const std::shared_ptr<RequestMemory::Entry>& entry);
+    void reply(RequestMemory::Entry& entry, Value reply);
 
     std::unordered_map<std::string_view, Command> commands_;
     std::unique_ptr<Listener> gate_, door_;
@@ -111,4 +125,5 @@ class GameServer {
     std::map<std::string, Session> sessions_; // by uid; stays whole when one joins meanwhile
     std::map<std::type_index, std::shared_ptr<void>> kept_;
     std::shared_ptr<RequestMemory::Entry> running_; // the request that is being run
+    std::unique_ptr<Worker> worker_;
 };

@@ -4,7 +4,9 @@
 #include "server/game/server.h"
 #include "tests/support/folder.h"
 
+#include <csignal>
 #include <doctest/doctest.h>
+#include <sys/resource.h>
 
 namespace {
 
@@ -56,6 +58,21 @@ struct World {
     App app;
     MemoryNetwork net;
     GameServer server;
+};
+
+// No file grows while it lives.
+struct FullDisk {
+    FullDisk() : old(signal(SIGXFSZ, SIG_IGN)) {
+        getrlimit(RLIMIT_FSIZE, &limit);
+        const rlimit none{0, limit.rlim_max};
+        setrlimit(RLIMIT_FSIZE, &none);
+    }
+    ~FullDisk() {
+        setrlimit(RLIMIT_FSIZE, &limit);
+        signal(SIGXFSZ, old);
+    }
+    rlimit limit{};
+    sighandler_t old;
 };
 
 Value account(const char* name, const char* password) {
@@ -193,55 +210,64 @@ TEST_CASE("names are checked, and each is one player's") {
     CHECK(ann.ask("user.getInfo")["guide"]["17098003"].truth());
 }
 
-TEST_CASE("what is asked again after a lost connection is done once") {
-    World world;
-    auto phone = std::make_unique<Phone>(world.app);
+TEST_CASE("what is asked again is done once, whatever was lost") {
+    TestFolder folder;
+    ServerSettings settings;
+    settings.file = "data://players.db";
+    auto world = std::make_unique<World>(settings);
+    auto phone = std::make_unique<Phone>(world->app);
     const Value login = phone->ask("user.guest");
-    const Player& player = *world.server.players.find(login["uid"].text());
+    const std::string uid = login["uid"].text();
+    const auto pieces = [&] { return world->server.players.find(uid)->part("equips").size(); };
     const auto wearAll = [&] {
-        for (const Value& one : player.part("equips").table()->list()) one.set("isWear", true);
+        for (const Value& one : world->server.players.find(uid)->part("equips").table()->list())
+            one.set("isWear", true);
     };
     const auto comeBack = [&] {
-        world.net.cut();
-        phone = std::make_unique<Phone>(world.app);
+        phone = std::make_unique<Phone>(world->app);
         CHECK(phone->ask("conn.resume", Value::of({{"sid", login["sid"]}}))["uid"] == login["uid"]);
-        phone->ask("conn.p", Value::of({{"t", 30000}}));
     };
-    const auto ask = [&] { return phone->ask("equip.addBaseEquip")["data"].size(); };
     // Whoever asks gets what the six parts lack, so doing it twice would show.
-    wearAll();
-    CHECK(ask() == 6);
-    // That answer has arrived, so the same words are a new wish.
+    const auto ask = [&](int number, int answered) {
+        wearAll();
+        return phone->ask("equip.addBaseEquip",
+                          Value::of({{"askId", number}, {"answered", answered}}))["data"];
+    };
+    const Value first = ask(1, 0);
+    CHECK(first.size() == 6);
+    CHECK(pieces() == 12);
+    CHECK(ask(2, 1).size() == 6); // the same words with a number of their own are a new wish
+    CHECK(pieces() == 18);
+    world->net.cut();
     comeBack();
-    wearAll();
-    CHECK(ask() == 6);
-    CHECK(player.part("equips").size() == 18);
-    // This one is lost on its way.
-    wearAll();
-    world.net.weather.delay = 0.1;
-    phone->connection->sendRequest([](const Value&) { CHECK(false); }, "equip.addBaseEquip", {});
-    world.app.run(0.15);
-    world.net.weather.delay = 0;
-    CHECK(player.part("equips").size() == 24);
+    const Value third = ask(3, 1);
+    world->net.cut();
     comeBack();
-    wearAll();
-    CHECK(ask() == 6); // the same six
-    CHECK(player.part("equips").size() == 24);
-    CHECK(ask() == 6);
-    CHECK(player.part("equips").size() == 30);
-    // One number on one connection is one request.
+    CHECK(ask(3, 1).same(third));
+    CHECK(ask(2, 1).size() == 6);
+    CHECK(pieces() == 24);
+    // Another server on the same folder, as after a kill.
+    phone = nullptr;
+    world = nullptr;
+    world = std::make_unique<World>(settings);
+    comeBack();
+    CHECK(ask(3, 1).same(third));
+    CHECK(ask(4, 3).size() == 6);
+    CHECK(pieces() == 30);
+    // Bytes that come twice on one connection are one request.
     wearAll();
     const std::string bytes = jsondata::create()->packRequest(999, "equip.addBaseEquip", {});
     phone->connection->sendRawData(bytes + bytes);
-    world.app.run(1);
-    CHECK(player.part("equips").size() == 36);
+    world->app.run(1);
+    CHECK(pieces() == 36);
+    phone = nullptr;
 }
 
 TEST_CASE("players and sessions survive the server, secrets stay out of file and log") {
     TestFolder folder;
     ServerSettings settings;
-    settings.file = "data://players.txt";
-    std::string log, file, newer;
+    settings.file = "data://players.db";
+    std::string log;
     Value in;
     {
         World world(settings);
@@ -251,18 +277,23 @@ TEST_CASE("players and sessions survive the server, secrets stay out of file and
                             "test", false);
         Phone phone(world.app);
         in = phone.ask("user.register", account("ann", "digest-of-ann"));
-        phone.ask("userProfile.setNickname", Value::of({{"nickname", "Ann"}}));
-        // What has been answered is in the file, so that a kill takes nothing back.
-        REQUIRE(files::read(settings.file, file));
-        files::setSpace(100);
-        CHECK(phone.ask("userProfile.setNickname", Value::of({{"nickname", "Annabel"}}))["err"].truth());
-        CHECK(phone.ask("user.getInfo")["nickname"].text() == "Ann");
-        CHECK(files::read(settings.file, newer));
-        CHECK(newer == file);
-        files::setSpace(-1);
-        CHECK_FALSE(phone.ask("userProfile.setNickname", Value::of({{"nickname", "Anna"}}))["err"].truth());
+        const auto rename = [&](const char* name) {
+            return phone.ask("userProfile.setNickname", Value::of({{"nickname", name}}))["err"].whole();
+        };
+        CHECK(rename("Ann") == 0);
+        {
+            const FullDisk full;
+            CHECK(rename("Annabel") == errors::notSaved);
+            CHECK(phone.ask("user.getInfo")["nickname"].text() == "Ann");
+        }
+        CHECK(rename("Anna") == 0);
+        CHECK_FALSE(world.server.players.named("nickname", "Annabel"));
+        GameServer second(settings);
+        CHECK(second.start().find("locked") != std::string::npos);
     }
     CHECK(log.find("user.register") != log.npos);
+    std::string file;
+    REQUIRE(files::read(settings.file, file));
     for (const std::string& secret : {std::string("digest-of-ann"), in["sid"].text()}) {
         CHECK(log.find(secret) == log.npos);
         CHECK(file.find(secret) == file.npos);
@@ -273,21 +304,30 @@ TEST_CASE("players and sessions survive the server, secrets stay out of file and
         CHECK(phone.ask("conn.resume", Value::of({{"sid", in["sid"]}}))["uid"] == in["uid"]);
         CHECK(phone.ask("user.getInfo")["nickname"].text() == "Anna");
     }
-    const std::string half = file.substr(0, file.size() / 2);
-    files::write(settings.file, half);
-    {
-        files::setSpace(0);
+    files::write(settings.file, "no database");
+    App app;
+    MemoryNetwork net;
+    CHECK(GameServer(settings).start() != "");
+}
+
+TEST_CASE("players of the file that came before the database are taken over, once") {
+    TestFolder folder;
+    ServerSettings settings;
+    settings.file = "data://players.db";
+    // One from before the guides, and a name that another feature has given.
+    files::write("data://players.txt",
+                 "return {lastUid=100002,players={[\"100002\"]={info={uid=\"100002\",chip=7},"
+                 "names={account=\"ann\"},keys={},equips={{index=3,id=\"12101000\"}}}}}");
+    for (int run = 0; run < 2; ++run) {
         World world(settings);
-        files::setSpace(-1);
-        Phone(world.app).ask("user.guest");
+        Player* ann = world.server.players.named("account", "ann");
+        REQUIRE(ann);
+        CHECK(ann->info()["chip"].whole() == 7 + run);
+        ann->info().set("chip", 8);
+        CHECK(ann->part("equips").size() == 1);
+        CHECK(ann->info()["guide"].isTable());
+        CHECK(world.server.players.create(false).uid == (run == 0 ? "100003" : "100004"));
     }
-    // Without room for a copy it was left alone.
-    REQUIRE(files::read(settings.file, file));
-    CHECK(file == half);
-    World world(settings);
-    CHECK(files::exists(settings.file + ".broken"));
-    Phone phone(world.app);
-    CHECK(phone.ask("user.guest")["uid"].isText());
 }
 
 TEST_CASE("friends hear of each other, strangers don't") {
