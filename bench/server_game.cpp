@@ -5,6 +5,9 @@
 
 #include <benchmark/benchmark.h>
 
+#include <filesystem>
+#include <unistd.h>
+
 namespace {
 
 constexpr int matches = 200;
@@ -49,11 +52,12 @@ struct Phone {
     }
     void say(const char* cmd, const Value& args) {
         args.set("serverid", match["serverid"]);
-        connection->sendRawData(jsondata::create()->packRequest(1, cmd, args));
+        connection->sendRawData(jsondata::create()->packRequest(++said_, cmd, args));
     }
 
   private:
     std::shared_ptr<Connection> gate_;
+    int said_ = 100; // numbers of its own: one that comes twice is heard once
 };
 
 } // namespace
@@ -110,3 +114,63 @@ static void referee(benchmark::State& state) {
     state.counters["playing"] = server.keep<Battles>().count("friend");
 }
 BENCHMARK(referee)->Unit(benchmark::kMillisecond)->Iterations(30);
+
+// 10,000 accounts that have played for some months, 200 of them online.
+struct House {
+    House() {
+        std::filesystem::create_directories(folder);
+        files::setRoots({"", folder});
+        players = std::make_unique<Players>("data://players.db");
+        players->setFlushing(false);
+        for (int i = 0; i < 10000; ++i) {
+            online[i % 200] = players->create(true).uid;
+            if (i % 100 == 99) players->tidy();
+        }
+        players->save();
+    }
+    ~House() {
+        players = nullptr;
+        std::filesystem::remove_all(folder);
+    }
+    const std::string folder =
+        std::filesystem::temp_directory_path() / ("quorvel-bench-" + std::to_string(getpid()));
+    App app;
+    std::unique_ptr<Players> players;
+    std::string online[200];
+};
+
+// Chips change, a piece of equipment rises, and the answer is remembered. With flush = 1 it waits for the disk, as the
+// server does.
+static void book(benchmark::State& state) {
+    static House house;
+    house.players->setFlushing(state.range(0) != 0);
+    const std::string reply(300, 'x');
+    for (const std::string& uid : house.online) house.players->find(uid);
+    int64_t number = 0;
+    for (auto _ : state) {
+        const Player& player = *house.players->find(house.online[house.app.random.whole(0, 199)]);
+        player.info().set("chip", player.info()["chip"].whole() + 1);
+        const Value piece = player.part("equips")[1];
+        piece.set("star", piece["star"].whole() + 1);
+        const Players::Answered answered{player.uid, ++number, number - 1, reply};
+        if (!house.players->save(&answered)) state.SkipWithError("not saved");
+    }
+}
+BENCHMARK(book)->ArgName("flush")->Arg(0)->Arg(1)->Unit(benchmark::kMicrosecond)->UseRealTime();
+
+// A player who has collected 13,000 pieces changes one of them, or wins another.
+static void bookOfMany(benchmark::State& state) {
+    App life;
+    Players players("");
+    const Player& player = players.create(true);
+    const Value pieces = player.part("equips");
+    while (pieces.size() < 13000) pieces.add(pieces[1].clone());
+    players.save();
+    for (auto _ : state) {
+        const Value piece = pieces[static_cast<int>(life.random.whole(1, 13000))];
+        piece.set("star", piece["star"].whole() + 1);
+        if (state.range(0)) pieces.add(piece.clone());
+        players.save();
+    }
+}
+BENCHMARK(bookOfMany)->ArgName("another")->Arg(0)->Arg(1)->Unit(benchmark::kMicrosecond);

@@ -137,7 +137,10 @@ Player& Players::create(bool grown) {
 }
 
 Player* Players::find(const std::string& uid) {
-    if (const auto found = players_.find(uid); found != players_.end()) return &found->second;
+    if (const auto found = players_.find(uid); found != players_.end()) {
+        found->second.asked = true;
+        return &found->second;
+    }
     const int64_t id = numberOf(uid);
     const Value data = id > 0 ? records_.load(id) : Value();
     if (!data.isTable()) {
@@ -147,6 +150,18 @@ Player* Players::find(const std::string& uid) {
     Player& player = players_[uid] = {uid, data};
     complete(player);
     return &player;
+}
+
+void Players::tidy() {
+    if (!save()) return;
+    for (auto one = players_.begin(); one != players_.end();) {
+        if (std::exchange(one->second.asked, false)) {
+            ++one;
+            continue;
+        }
+        records_.forget(numberOf(one->first));
+        one = players_.erase(one);
+    }
 }
 
 Player* Players::named(const std::string& kind, const std::string& name) {

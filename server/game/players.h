@@ -15,6 +15,7 @@ struct Player {
     // All that is kept of the player, a table for each part. "info" is the record that the client reads at its start,
     // by the client's own names; "keys" says who may come in as this player.
     Value data;
+    bool asked = true; // for, since the last tidying
 
     // The table under that name, made when there is none.
     Value part(const std::string& name) const;
@@ -43,6 +44,9 @@ class Players {
     void each(const std::string& part,
               const std::function<void(const std::string& uid, const Value& fields)>& f);
 
+    // Lets go of all that nobody has asked for since the time before.
+    void tidy();
+
     // A secret of a kind ("sid", "token" ...) that lets its holder in. A new one ends the one before.
     std::string newKey(const Player& player, const std::string& kind);
     // Whom the key lets in; none when it is wrong or has ended.
@@ -61,6 +65,8 @@ class Players {
     // The reply to the request of that number; empty when there is none.
     std::string answerTo(const std::string& uid, int64_t number);
     void forgetAnswers(const std::string& uid);
+    // For measuring: whether `save` waits until the disk has it.
+    void setFlushing(bool on) { db_.exec(on ? "PRAGMA synchronous=FULL" : "PRAGMA synchronous=OFF"); }
 
   private:
     void takeOver(const std::string& file);

@@ -46,14 +46,17 @@ Value copyOfTop(const Value& message) {
 
 GameServer::GameServer(ServerSettings wanted)
     : agent(app().root()->createAgent()), settings(std::move(wanted)), players(settings.file) {
-    for (const Feature& feature : allFeatures())
-        for (const Command& one : feature.commands) commands_[one.name] = one;
+    for (const Feature& feature : allFeatures()) add(feature);
 }
 
 GameServer::~GameServer() {
     agent->remove();
     worker_ = nullptr;
     players.save();
+}
+
+void GameServer::add(const Feature& feature) {
+    for (const Command& one : feature.commands) commands_[one.name] = one;
 }
 
 std::string GameServer::start() {
@@ -68,6 +71,7 @@ std::string GameServer::start() {
         if (worker_) worker_->collect();
     });
     agent->onTimer(1, [this] { sweep(); });
+    agent->onTimer(60, [this] { players.tidy(); });
     return "";
 }
 

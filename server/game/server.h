@@ -68,6 +68,9 @@ class GameServer {
     std::string start();
     int port() const { return gate_ ? gate_->port() : 0; }
 
+    // More commands than those of the files: a test's own.
+    void add(const Feature& feature);
+
     // Lets the client in as this player and ends the player's other connections: with a "kick" when another
     // device has logged in, silently when it is the same one that comes back.
     void letIn(Client& client, const Player& player, bool sameDevice);
