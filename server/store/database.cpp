@@ -23,6 +23,8 @@ Database::~Database() {
 }
 
 void Database::failed() {
+    if (db_ && (sqlite3_errcode(db_) & 0xff) == SQLITE_BUSY)
+        return fail("the file is locked: another server has it open");
     fail(db_ ? sqlite3_errmsg(db_) : "no memory");
 }
 

@@ -194,7 +194,7 @@ TEST_CASE("the grand prix pays the ante as often as the match was worth, once") 
 TEST_CASE("a server that ends during a match gives the fees back, once") {
     TestFolder folder;
     ServerSettings settings;
-    settings.file = "data://players.txt";
+    settings.file = "data://players.db";
     std::string uid;
     {
         World world(settings);
