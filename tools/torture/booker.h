@@ -56,10 +56,6 @@ class Booker {
         const auto goOn = [](const Value&, const NetManager::Continue& next) { next(); };
         net_.evServerStatus.add(goOn);
         net_.evClientVersion.add(goOn);
-        net_.evOnReconnected.add([this] {
-            net_.rereqMsg();
-            net_.pingStart(6);
-        });
         net_.connectServer(1, [this] { login(); });
     }
 
