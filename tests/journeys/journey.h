@@ -13,6 +13,8 @@
 #include "framework/gameui/plain_widgets.h"
 #include "game/base/cache.h"
 #include "game/base/config.h"
+#include "game/frame/director.h"
+#include "game/session/net_guide.h"
 #include "server/game/server.h"
 #include "tests/support/phone.h"
 
@@ -193,10 +195,19 @@ struct Journey {
         enter();
         wait(1);
     }
-    // The same, and past the naming: to the plain screen in the place of those that are still to be built.
+    // The same, and past the naming and the first shot: to the plain screen in the place of those that are
+    // still to be built.
     void arrive() {
         enter();
         tap("btn_createName_start");
+        leaveLesson();
+    }
+    void leaveLesson() {
+        REQUIRE(awaits("nod_guide_finger"));
+        net<Net_guide>().finishGuide("17098003");
+        wait(0.5);
+        GDirector().refreshStage();
+        GDirector().moudle("main");
         REQUIRE(awaits("txt_arrived_name"));
     }
 

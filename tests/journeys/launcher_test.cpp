@@ -129,7 +129,7 @@ TEST_CASE("a tunnel is shown while it lasts, and forgotten behind it") {
     CHECK(ui::touches().isLocked());
     player.wait(20);
     player.network->weather.silent = false;
-    CHECK(player.awaits("txt_arrived_name", 60));
+    CHECK(player.awaits("nod_guide_finger", 60));
     CHECK(player.phone.asked.empty());
 }
 

@@ -41,7 +41,7 @@ TEST_CASE("a new guest finds a name through a lost connection, and is known the 
     player.type("nod_createName_name", "Ottilie");
     player.tap("btn_createName_start");
     player.network->cut();
-    REQUIRE(player.awaits("txt_arrived_name"));
+    player.leaveLesson();
     CHECK(userInfo().getNickname() == "Ottilie");
     player.wait(1.5);
     player.shoot("arrived");
@@ -180,6 +180,31 @@ TEST_CASE("who was asked for a name already gets the first cue, and goes on") {
 
     player.tap("btn_create_arrow_cue_r"); // to look at another one changes nothing
     player.tap("btn_create_cue_confirm");
-    CHECK(player.awaits("txt_arrived_name"));
+    CHECK(player.awaits("nod_guide_finger"));
     CHECK(userInfo().getCurCue() == "10401099");
+}
+
+TEST_CASE("the first shot: aim, pull, and the ball falls") {
+    Journey player;
+    player.enter();
+    player.tap("btn_createName_start");
+    REQUIRE(player.awaits("nod_guide_finger"));
+    player.wait(1);
+    player.shoot("first_shot_aim");
+    // The yellow ball, as seen from the cue ball: a tap there aims at it.
+    const Point ball = player.find("nod_guide_finger")->getNode()->localToScreen({0, 0});
+    player.tapAt(ball);
+    player.wait(1.5);
+    player.shoot("first_shot_pull");
+    const Point top = player.middle(*player.find("cut_powerBar_cue"));
+    player.tapAt(top); // no pull, no shot
+    player.wait(1);
+    REQUIRE(player.sees("s9_guide_text_bg_2"));
+    player.touch(SDL_FINGERDOWN, top);
+    for (int i = 1; i <= 10; ++i) player.touch(SDL_FINGERMOTION, {top.x, top.y + 12 * i});
+    player.touch(SDL_FINGERUP, {top.x, top.y + 120});
+    player.wait(1.2);
+    player.shoot("first_shot_runs");
+    REQUIRE(player.awaits("txt_arrived_name", 20));
+    CHECK(userInfo().getIsGuideEnd("17098003"));
 }

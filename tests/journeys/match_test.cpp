@@ -1,0 +1,248 @@
+// The match's screen and its controls, by touches.
+#include "game/frame/director.h"
+#include "game/general/config_talk.h"
+#include "game/match/action_cue.h"
+#include "game/match/logic_gameaim.h"
+#include "game/match/logic_gamecountdown.h"
+#include "game/match/logic_gamemenu.h"
+#include "game/match/logic_gameresult.h"
+#include "game/match/logic_gametable.h"
+#include "game/match/logic_gameturning.h"
+#include "game/match/logic_poolgeneral.h"
+#include "game/match/scene_game.h"
+#include "game/match/title_ballrow.h"
+#include "game/match/title_card.h"
+#include "game/match/title_signs.h"
+#include "game/match/widget_gearbar.h"
+#include "game/match/widget_msgtips.h"
+#include "game/match/widget_powerbar.h"
+#include "game/match/widget_titlebg.h"
+#include "game/session/net_newcue.h"
+#include "game/session/user_info.h"
+#include "journey.h"
+
+#include <cmath>
+#include <numbers>
+#include <random>
+#include <vector>
+
+namespace {
+struct Parlour : Journey {
+    std::shared_ptr<Scene_game> scene;
+
+    Parlour() {
+        arrive();
+        GDirector().refreshStage();
+        scene = std::make_shared<Scene_game>();
+        scene->tableLogic->setTableByID("10601001");
+        Widget_titleBg& title = *scene->titleBgWidget;
+        title.addPlayerInfo(), title.addEnemyInfo(), title.addLeftBallHoles(), title.addRightBallHoles();
+        title.addPingInfo(), title.setLeftBtn("club", false);
+        title.playerInfo->setInfo(Value::of({{"nickname", "Otto"}, {"head", "12601003"}, {"vipLv", 2}}));
+        title.enemyInfo->setInfo(Value::of({{"nickname", "Wilhelmina"}, {"head", "12601008"}, {"vipLv", 0}}));
+        title.playerInfo->setRingByID("12501001"), title.enemyInfo->setRingByID("");
+        title.leftBallBg->initTargetBalls(7), title.rightBallBg->initTargetBalls(15);
+        title.pingInfo->setPingState(24);
+        scene->menuLogic->setBtIcon("club");
+        scene->powerBarWidget->setVipShow(false), scene->gearBarWidget->setVipShow(false);
+        scene->setTurner(0);
+        wait(0.5);
+    }
+    ~Parlour() { scene->remove(); }
+
+    Point at(const std::string& name) { return middle(*find(name)); }
+    void press(Point point) { touch(SDL_FINGERDOWN, point); }
+    void release(Point point) { touch(SDL_FINGERUP, point); }
+    // Pictures of so many frames, every so many.
+    void film(const std::string& name, int frames, int every) {
+        for (int i = 0; i < frames; ++i)
+            i % every == 0 ? shoot(name + "_" + std::to_string(100 + i)) : wait(1 / 60.0);
+    }
+    // A finger's way on the glass, in so many frames.
+    void slide(Point from, Point to, int frames = 12) {
+        for (int i = 1; i <= frames; ++i)
+            touch(SDL_FINGERMOTION,
+                  {from.x + (to.x - from.x) * i / frames, from.y + (to.y - from.y) * i / frames});
+    }
+};
+} // namespace
+
+TEST_CASE("a finger that is held ends with its control") {
+    Parlour player;
+    Widget_powerBar& bar = *player.scene->powerBarWidget;
+    bar.setIsCanForce(true), bar.show();
+    std::vector<int> struck;
+    bar.evTouching.add([&](int force) { bar.updateView(force); });
+    bar.evTouchUp.add([&](int force) { struck.push_back(force); });
+    player.wait(0.5);
+    const Point top = player.at("cut_powerBar_cue"), low{top.x, top.y + 150};
+
+    SUBCASE("released, it strikes") {
+        player.press(top), player.slide(top, low), player.release(low);
+        REQUIRE(struck.size() == 1);
+        CHECK(struck[0] > 20000);
+    }
+    SUBCASE("slid back, the shot is called off") {
+        player.press(top), player.slide(top, low), player.slide(low, top), player.release(top);
+        CHECK(struck == std::vector{0});
+    }
+    SUBCASE("switched off, its release means nothing, also in the next turn") {
+        player.press(top), player.slide(top, low);
+        bar.setIsCanForce(false);
+        bar.setIsCanForce(true);
+        player.slide(low, top), player.release(low);
+        CHECK(struck.empty());
+        player.press(top), player.slide(top, low), player.release(low);
+        CHECK(struck.size() == 1);
+    }
+}
+
+TEST_CASE("the aim turns with a finger, finer from afar, and goes where one taps") {
+    Parlour player;
+    Logic_gameAim& aim = *player.scene->aimLogic;
+    const auto show = [&](Aim to) { aim.setAim({480, -266}, rotationOf(to), 200); };
+    show(aim.getAim()), aim.show(), aim.setIsCanAiming(true);
+    aim.evTouching.add(show), aim.evTouchUp.add(show);
+    const Point ball = player.find("nod_contentGame_cueBall")->getNode()->localToScreen({0, 0});
+    const auto around = [&](double distance, double degrees) {
+        const double angle = degrees / 180 * std::numbers::pi;
+        return Point{ball.x + distance * std::cos(angle), ball.y + distance * std::sin(angle)};
+    };
+    const auto degrees = [&] { return rotationOf(aim.getAim()) / std::numbers::pi * 180; };
+
+    SUBCASE("dragged") {
+        struct {
+            double distance, ratio;
+        } const rows[] = {{90, 0.7}, {200, 0.475}, {300, 0.25}, {380, 0.25}};
+        for (const auto& row : rows) {
+            CAPTURE(row.distance);
+            const double before = degrees();
+            player.press(around(row.distance, 0));
+            for (int step = 1; step <= 20; ++step) player.touch(SDL_FINGERMOTION, around(row.distance, step));
+            player.wait(0.1);
+            player.release(around(row.distance, 20));
+            CHECK(degrees() - before == doctest::Approx(20 * row.ratio).epsilon(0.03));
+        }
+    }
+    SUBCASE("tapped") {
+        player.press(around(250, -100)), player.release(around(250, -100));
+        CHECK(degrees() == doctest::Approx(-100).epsilon(0.001));
+    }
+    SUBCASE("switched off under the finger") {
+        player.press(around(200, 0));
+        aim.setIsCanAiming(false), aim.setIsCanAiming(true);
+        player.slide(around(200, 0), around(200, 60)), player.release(around(200, 60));
+        CHECK(degrees() == 0);
+    }
+}
+
+TEST_CASE("the spin is where the finger touches the large ball") {
+    Parlour player;
+    Logic_gameTurning& spin = *player.scene->turningLogic;
+    spin.setIsCanTurning(true);
+    spin.evTouching.add([&](Spin to) { spin.updateView(to); });
+    const auto open = [&] {
+        spin.show();
+        player.wait(1);
+        return player.find("nod_tunning")->getNode()->localToScreen({0, 0});
+    };
+    const Point middle = open();
+    const auto touched = [&](double x, double y) {
+        player.press({middle.x + x, middle.y + y}), player.release({middle.x + x, middle.y + y});
+        player.wait(1);
+        CHECK_FALSE(spin.isOpen());
+        return spin.getSpin();
+    };
+
+    SUBCASE("on the ball, and beyond its rim") {
+        CHECK(touched(0, -77.5).y == doctest::Approx(-ONE / 2).epsilon(0.01));
+        open();
+        CHECK(touched(170, 0).x == ONE);
+        open();
+        CHECK(touched(-300, 0).x == ONE); // beside it a touch only closes
+    }
+    SUBCASE("from beside the ball the point is pulled along") {
+        player.press({middle.x - 300, middle.y}),
+            player.slide({middle.x - 300, middle.y}, {middle.x - 300, middle.y + 62});
+        CHECK(spin.getSpin().y == doctest::Approx(0.4 * ONE).epsilon(0.01));
+        CHECK(spin.getSpin().x == 0);
+    }
+    SUBCASE("a lesson takes only what it asks for") {
+        spin.setValidArea(Logic_gameTurning::Area::top);
+        CHECK(touched(12, -50) == Spin{});
+        open();
+        CHECK(touched(5, -50).y < 0);
+        CHECK(spin.getValidArea() == Logic_gameTurning::Area::any);
+    }
+    SUBCASE("a panel that goes while it opens leaves nothing locked") {
+        spin.hide(), player.wait(1), spin.show();
+        player.scene->remove();
+        CHECK_FALSE(ui::touches().isLocked());
+    }
+}
+
+TEST_CASE("the time of a turn runs out once, and begins anew where the server says") {
+    Parlour player;
+    Logic_gameCountDown& time = *player.scene->countDownLogic;
+    int over = 0;
+    time.evTimeOver.add([&] { ++over; });
+    time.start(35);
+    player.wait(30);
+    CHECK(time.getLostTime() == doctest::Approx(5).epsilon(0.01));
+    player.wait(2.5);
+    CHECK(player.textOf("fnt_ingame_time_hint_number") == "2");
+    player.shoot("match_time");
+    time.cancel();
+    player.wait(5);
+    CHECK(over == 0);
+    time.resetCD(20);
+    player.wait(20.1);
+    CHECK(over == 1);
+    time.resetCD(0);
+    player.wait(1);
+    CHECK(over == 2);
+}
+
+TEST_CASE("a player aims, spins, pulls, and breaks") {
+    Parlour player;
+    Scene_game& scene = *player.scene;
+    std::mt19937_64 chance(3);
+    TableState rack;
+    rack.map = pool::rack(std::ref(chance));
+    const auto table = std::make_shared<Logic_poolGeneral>(scene, rack);
+    table->setCue(net<Net_newCue>().getCueByID(userInfo().getCurCue()), true);
+    scene.handBall();
+    player.film("opening", 60, 6);
+    player.wait(2);
+    table->startGame();
+    scene.countDownLogic->start(35);
+    player.wait(0.5);
+    player.shoot("own_turn");
+
+    const Point ball = player.find("nod_contentGame_cueBall")->getNode()->localToScreen({0, 0});
+    player.press({ball.x + 300, ball.y + 40});
+    const Aim before = table->aim();
+    player.slide({ball.x + 300, ball.y + 40}, {ball.x + 300, ball.y - 40});
+    CHECK(table->aim().y > before.y); // up the screen, in the same frame
+    player.release({ball.x + 300, ball.y - 40});
+    table->updateAimView({ONE, 0});
+
+    player.tap("btn_titleBg_tunning");
+    player.wait(1);
+    const Point middle = player.find("nod_tunning")->getNode()->localToScreen({0, 0});
+    player.press({middle.x, middle.y - 40}),
+        player.slide({middle.x, middle.y - 40}, {middle.x, middle.y - 80});
+    player.shoot("spin");
+    player.release({middle.x, middle.y - 80});
+    CHECK(table->spin().y < 0);
+    player.wait(1);
+
+    const Point top = player.at("cut_powerBar_cue"), low{top.x, top.y + 250};
+    player.press(top), player.slide(top, low), player.shoot("pull"), player.release(low);
+    player.film("strike", 70, 2);
+    for (int i = 0; i < 20 && table->isMoving(); ++i) player.wait(1);
+    CHECK_FALSE(table->isMoving());
+    CHECK_FALSE(table->chekIsOpenBall());
+    player.shoot("after_break");
+    table->remove();
+}
