@@ -26,7 +26,7 @@ void Logic_gameBall::showHand() {
         const auto sheet = Animation::newWithPlist("res://ani/asset/game/spi/game_01.plist", {24, {}},
                                                    Animation::Actions::single);
         hand_ = newImageRectWithAni(ball_, sheet, "img_aiming_freeball_01.png");
-        hand_->setPosition(10, 10); // at its lower right
+        hand_->setPosition(30, 24); // beside it: the ball has to be seen
     }
     hand_->show();
 }
