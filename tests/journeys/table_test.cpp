@@ -191,6 +191,8 @@ TEST_CASE("rulings wait until the balls lie") {
     match.wait(0.5);
     CHECK(match.turns.empty());
     CHECK(match.table->isMoving());
+    match.program->host.step(1.0 / 60);
+    CHECK(display().canvas.statistics().calls <= 40);
     match.shoot("table_break");
     match.wait(15);
     CHECK(match.turns == std::vector{1});
@@ -270,4 +272,38 @@ TEST_CASE("an end is told once, whatever comes after it") {
     match.wait(1);
     CHECK(match.results == std::vector<bool>{true});
     CHECK(match.table->isOver());
+}
+
+TEST_CASE("a match against the server's computer, with the line lost in a shot") {
+    Hall player;
+    Value record;
+    net<Net_club>().apply(1, [&](const Value& error, const Value& reply) {
+        CHECK_FALSE(error.truth());
+        record = reply;
+    });
+    player.wait(12);
+    REQUIRE(record["map"].size() == 32);
+    const auto table = std::make_shared<Logic_poolEight>(*player.scene, record);
+    int turns = 0, relines = 0, ends = 0;
+    bool isMine = false;
+    table->evTurn.add([&](int who, bool) { ++turns, isMine = who == 0; });
+    table->evReline.add([&](const Value&) { ++relines, isMine = table->getPlayer() == 0; });
+    table->evResult.add([&](bool) { ++ends; });
+    table->startGame();
+    table->clubNet().ready([](const Value&, const Value&) {});
+    player.wait(4);
+    table->openingOver();
+    for (int round = 0, shots = 0; round < 400 && ends == 0 && shots < 6; ++round) {
+        player.wait(1);
+        if (!std::exchange(isMine, false)) continue;
+        table->helpAimNextObj();
+        player.pull(200);
+        player.wait(0.6);
+        if (++shots == 3) player.network->cut();
+    }
+    player.wait(20);
+    CHECK(turns > 5);
+    CHECK(relines >= 1);
+    CHECK(player.faults->with("differs from the referee's") == 0);
+    table->remove();
 }
