@@ -194,8 +194,9 @@ TEST_CASE("the first shot: aim, pull, and the ball falls") {
     // The yellow ball, as seen from the cue ball: a tap there aims at it.
     const Point ball = player.find("nod_guide_finger")->getNode()->localToScreen({0, 0});
     player.tapAt(ball);
-    player.wait(1.5);
-    player.shoot("first_shot_pull");
+    player.wait(0.8);
+    player.shoot("first_shot_pull"); // a hand shows how
+    player.wait(0.7);
     const Point top = player.middle(*player.find("cut_powerBar_cue"));
     player.tapAt(top); // no pull, no shot
     player.wait(1);
