@@ -6,25 +6,12 @@
 #include "game/frame/pictures.h"
 #include "game/general/config_head.h"
 #include "game/general/talk_bubble.h"
+#include "game/session/net_vipsystem.h"
 #include "game/session/user_info.h"
-
-#include <algorithm>
-#include <cstdio>
 
 namespace {
 constexpr double headScale = 0.5;
 constexpr const char* plainRing = "12599001";
-
-// The level's small badge; players without VIP have one, too.
-void showVip(gameui::UIBase& in, const Value& level) {
-    char id[16];
-    std::snprintf(id, sizeof id, "13001%03d", std::clamp(level.whole(level.truth()), 0, 99));
-    static const Value none = Value::of({{"path", "res://ani/asset/dynamic/spi/vip/"},
-                                         {"image", ""},
-                                         {"sprite", Value::list({"icon_vip_level_small_00.png"})}});
-    const bool isVip = level.truth() && level.whole(1) > 0;
-    showPicture(in, isVip ? GameConfig::readDataByID(id)["textureData"]["icon"]["smallVipIcon"] : none);
-}
 } // namespace
 
 // A head that nods while the computer plays for somebody, and looks about while it waits.
@@ -62,7 +49,8 @@ TitleCard::TitleCard(const char* who, gameui::UIBase& father)
 
 void TitleCard::setInfo(const Value& player) {
     get<gameui::Label>("txt_" + who_ + "_name").setPlainText(player["nickname"].text());
-    if (!player["vipLv"].isNothing()) showVip(part("cont_", "_icon_vip"), player["vipLv"]);
+    if (const Value& level = player["vipLv"]; !level.isNothing())
+        showPicture(part("cont_", "_icon_vip"), Net_vipSystem::getSmallVipIconByLv(level));
     setHead(player["head"], player["headImgUrl"]);
 }
 

@@ -54,11 +54,12 @@ const VipLevel* Net_vipSystem::levelOf(const Value& level) {
     return number ? &all[static_cast<size_t>(number) - 1] : nullptr;
 }
 
-std::string Net_vipSystem::getSmallVipIconByLv(const Value& level) {
+const Value& Net_vipSystem::getSmallVipIconByLv(const Value& level) {
+    static const Value none = Value::of({{"path", "res://ani/asset/dynamic/spi/vip/"},
+                                         {"image", ""},
+                                         {"sprite", Value::list({"icon_vip_level_small_00.png"})}});
     const VipLevel* known = levelOf(level);
-    if (!known) return "res://ani/asset/dynamic/spi/vip/icon_vip_level_small_00.png";
-    const Value& icon = known->data()["textureData"]["icon"]["smallVipIcon"];
-    return icon["path"].text() + icon["sprite"][1].text();
+    return known ? known->data()["textureData"]["icon"]["smallVipIcon"] : none;
 }
 
 void Net_vipSystem::initVipInfo(Callback callback) {

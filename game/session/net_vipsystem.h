@@ -33,8 +33,8 @@ class Net_vipSystem : public GameNet {
   public:
     // None for 0 and whatever isn't a level.
     static const VipLevel* levelOf(const Value& level);
-    // The badge beside a player's name; a dark one for who is no VIP.
-    static std::string getSmallVipIconByLv(const Value& level);
+    // The badge beside a player's name, for showPicture; a dark one for who is no VIP.
+    static const Value& getSmallVipIconByLv(const Value& level);
 
     void initVipInfo(Callback callback);
     void getTotalRecharge(Callback callback);                // `totalRecharge`
