@@ -4,6 +4,7 @@
 #include "game/frame/pictures.h"
 #include "game/rules/cue_state.h"
 #include "game/session/booked.h"
+#include "game/session/user_info.h"
 
 #include <algorithm>
 
@@ -51,6 +52,7 @@ void Net_props::use(const char* cmd, const Value& args, Callback callback) {
     sendRequest(booked(std::move(callback),
                        [this](const Value& data) {
                            removePropsByIdx(equipIndex(data["propsIndex"]));
+                           if (data["nickname"].isText()) userInfo().set("nickname", data["nickname"]);
                            updataBackPackStatus();
                        }),
                 cmd, args);

@@ -1,0 +1,80 @@
+#include "game/rewards/dialog_ladderrewardpop.h"
+
+#include "engine/view/textkeys.h"
+#include "framework/gameui/plain_widgets.h"
+#include "game/frame/action.h"
+#include "game/frame/pictures.h"
+
+namespace {
+constexpr int places = 4;          // that the box throws its prizes to
+constexpr double timeToLook = 1.2; // before the next ones take the places of those that are there
+} // namespace
+
+// A prize in its own light: icon, and the amount of a currency or the name of anything else.
+class Action_famousBoxOpenFX : public GameAction {
+  public:
+    Action_famousBoxOpenFX(gameui::UIBase& father, const Value& record)
+        : GameAction("act_famous_boxopen_05", father) {
+        const Value& given = record["serverData"];
+        showPicture(symbols()["nod_icon"], record["textureData"]["icon"]);
+        auto& amount = symbols().get<gameui::Label>("fnt_famous_boxopen_name");
+        auto& name = symbols().get<gameui::Label>("text_icon_name");
+        amount.setText(format("x%'d", {given["num"].number(1)}));
+        name.setText(record["basicData"]["name"].text());
+        amount.setVisible(given["isCurrency"].truth());
+        name.setVisible(!given["isCurrency"].truth());
+    }
+
+    void appear(gameui::ClipEnd ended) { playAction("act_glowlight_appear", std::move(ended)); }
+    void disappear(gameui::ClipEnd ended) { playAction("act_glowlight_disappear", std::move(ended)); }
+    void wait() { repeatAction("act_glowlight_wait"); }
+};
+
+// A light that flies out of the box to its place, from 1, and becomes the prize.
+class Action_ladderBoxOpen : public GameAction {
+  public:
+    Action_ladderBoxOpen(gameui::UIBase& father, int place, const Value& record)
+        : GameAction("act_ladder_boxopen_01", father), place_(std::to_string(place)),
+          prize_(make<Action_famousBoxOpenFX>(symbols()["nod_glowlight_" + place_], record)) {}
+
+    void showOneReward(std::function<void()> shown) {
+        playAction("act_light_6_" + place_, [this, shown = std::move(shown)] {
+            prize_->appear([this, shown] {
+                prize_->wait();
+                shown();
+            });
+        });
+    }
+    void leave() {
+        prize_->disappear([this] { remove(); });
+    }
+
+  private:
+    const std::string place_;
+    const std::shared_ptr<Action_famousBoxOpenFX> prize_;
+};
+
+Dialog_ladderRewardPop::Dialog_ladderRewardPop(const Args& args)
+    : GameDialog("pop_frameTreasure", {"frameTreasure_in", "frameTreasure_out"}), records_(args[0]) {
+    listen({{"btn_frameTreasure_evTapped", [this] {
+                 if (rewardIsEnd_) dialogHide();
+             }}});
+}
+
+void Dialog_ladderRewardPop::showNext() {
+    if (shown_ >= records_.size()) {
+        rewardIsEnd_ = true;
+        return;
+    }
+    const Value& record = records_[++shown_];
+    if (static_cast<int>(boxes_.size()) < places) return open(static_cast<int>(boxes_.size()) + 1, record);
+    rtAgent->after(timeToLook, [this, record] {
+        for (const auto& box : std::exchange(boxes_, {})) box->leave();
+        open(1, record);
+    });
+}
+
+void Dialog_ladderRewardPop::open(int place, const Value& record) {
+    boxes_.push_back(make<Action_ladderBoxOpen>(get("cont_famous_boxopen"), place, record));
+    boxes_.back()->showOneReward([this] { showNext(); });
+}

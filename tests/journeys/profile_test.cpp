@@ -1,0 +1,140 @@
+// Players' cards, and what belongs to them.
+#include "game/frame/by_key.h"
+#include "game/frame/data.h"
+#include "game/session/reward_queue.h"
+#include "game/session/user_info.h"
+#include "journey.h"
+
+TEST_CASE("the card shows who the player is, and changes it") {
+    Journey player;
+    player.open("main");
+    openDialog("Dialog_playerInfo");
+    player.wait(1);
+    player.shoot("card_moving");
+    player.wait(3);
+    player.shoot("card");
+    CHECK(player.textOf("fnt_popRoleDesc_shengchang") == "214");
+    player.tap("btn_role_chg_head");
+    player.wait(1);
+    player.shoot("card_heads");
+    const std::string before = userInfo().getHeadID();
+    player.tapAt({700, 270});   // the third one
+    player.tap("btn_role_cup"); // over to the other side panel, and back
+    player.wait(1);
+    player.shoot("card_rings");
+    player.tapAt({488, 309});
+    CHECK(player.awaits("txt_pushTips_content"));
+    player.wait(4);
+    player.tap("btn_role_info");
+    player.wait(1);
+    CHECK(!player.sees("btn_role_info"));
+    CHECK(userInfo().getHeadID() == before);
+
+    player.tap("btn_role_changename");
+    player.wait(1);
+    player.tap("btn_createName_confirm");
+    CHECK(player.textOf("txt_createName_title_desc_1") == textkeys::replace("${CREATE_NAME_EMPTY}"));
+    player.shoot("naming");
+    player.tap("btn_createName_icon_2");
+    player.type("nod_createName_name", "Otto");
+    const double gems = userInfo().getCurNumByType("gem");
+    player.tap("btn_createName_confirm");
+    player.wait(1);
+    CHECK(player.textOf("txt_role_playername") == "Otto");
+    CHECK(userInfo().getCurNumByType("gem") == gems - 200);
+    // The second name of a week is refused, and says why.
+    player.tap("btn_role_changename");
+    player.wait(1);
+    player.type("nod_createName_name", "Ottilie");
+    player.tap("btn_createName_confirm");
+    player.wait(1);
+    CHECK(player.textOf("txt_createName_title_desc_1") == textkeys::replace("${NAME_SOON}"));
+    CHECK(userInfo().getNickname() == "Otto");
+    player.tap("btn_createName_exit");
+
+    player.wait(1);
+    player.tapAt({20, 300}); // beside the card
+    player.wait(1);
+    CHECK(!player.sees("txt_role_playername"));
+    CHECK(userInfo().getHeadID() != before);
+    CHECK(player.server->players.find(userInfo().getUid())->info()["head"].text() == userInfo().getHeadID());
+}
+
+TEST_CASE("the card opens without its statistics, and takes them when they come") {
+    Journey player;
+    player.open("main");
+    player.network->weather.silent = true;
+    int closed = 0;
+    openDialog("Dialog_playerInfo", {Value::list({"19002003"}), 4}, [&] { ++closed; });
+    player.wait(2);
+    CHECK(player.textOf("txt_role_playername") == userInfo().getNickname());
+    CHECK(player.textOf("fnt_popRoleDesc_shengchang") == "0");
+    player.network->weather.silent = false;
+    player.network->cut();
+    player.wait(3);
+    CHECK(player.textOf("fnt_popRoleDesc_shengchang") == "214");
+    player.wait(3); // after a league match it goes by itself
+    CHECK(closed == 1);
+}
+
+TEST_CASE("somebody else's card shows what a stranger's record holds, and no more") {
+    Journey player;
+    player.open("main");
+    const Value other = Value::of({{"nickname", "${CHIP}"},
+                                   {"lv", 999},
+                                   {"exp", -5},
+                                   {"vipLv", true},
+                                   {"head", "12601003"},
+                                   {"titleRole", Value::list({"../../x", "19003007", "19004006", ""})},
+                                   {"masterRing", Value::of({{"1", Value::of({{"ringID", "12501001"}})}})}});
+    other.set("info", Value::of({{"attr", Value::of({{"farPraise", 88}, {"topSpinPraise", 150}})},
+                                 {"win", 2},
+                                 {"lose", 1},
+                                 {"times", 20},
+                                 {"perfect", 7}}));
+    openDialog("Dialog_enemyInfo", {other});
+    player.wait(1);
+    player.shoot("enemy");
+    CHECK(player.textOf("txt_role_playername") == "${CHIP}");
+    CHECK(player.textOf("fnt_popRoleDesc_shenglv") == "66%");
+    CHECK(!player.sees("btn_role_chg_head"));
+    player.tap("btn_role_cup");
+    player.wait(1);
+    player.shoot("enemy_rings");
+    player.tapAt({488, 309});
+    player.wait(0.5);
+    CHECK(!player.sees("txt_pushTips_content"));
+}
+
+TEST_CASE("rewards stand on one card each, and a tap goes on") {
+    Journey player;
+    player.open("main");
+    Value list = Value::of();
+    for (const int thing : {1, 2, 1, 3, 4, 5}) {
+        const Value& ring = GameConfig::readDataByID("1250" + std::to_string(thing) + "001");
+        list.add(Value::of({{"textureData", ring["textureData"]},
+                            {"basicData", ring["basicData"]},
+                            {"serverData", Value::of({{"itemID", thing}, {"num", 1500}})}}));
+    }
+    int seen = 0;
+    showRewards(list, [&] { ++seen; });
+    player.wait(1);
+    player.shoot("rewards_coming");
+    player.tapAt({500, 500}); // all at once
+    player.wait(0.5);
+    player.shoot("rewards");
+    CHECK(seen == 0);
+    player.tap("btn_frameTreasure");
+    player.wait(1);
+    CHECK(seen == 1);
+
+    openDialog("Dialog_ladderRewardPop", {list}, [&] { ++seen; });
+    player.wait(2.5);
+    player.shoot("treasure");
+    player.tap("btn_frameTreasure"); // too early
+    player.wait(4);
+    CHECK(seen == 1);
+    player.tap("btn_frameTreasure");
+    player.wait(1);
+    CHECK(seen == 2);
+}
