@@ -59,6 +59,8 @@ struct PendingRequest {
     double sentAt = 0; // the manager's time
     Handle reply;      // on the connection that carries it
     int refusals = 0;  // connections that the server has ended while it was on its way
+    // The player hasn't asked for it, and needn't wait for it.
+    bool isQuiet = false;
 };
 
 // Keeps itself alive, connects anew and sends again by itself; the screen's lock, the wait overlay and the
@@ -83,7 +85,7 @@ class NetManager {
     // The error is the server's (a whole number or a text), "disconnected" for match input that a drop has
     // cut off, or "timeout" when the server goes on answering but not this, or ends the connection instead.
     // Without a connection the request waits for the next one.
-    void sendRequest(Reply callback, const std::string& cmd, const Value& args = {});
+    void sendRequest(Reply callback, const std::string& cmd, const Value& args = {}, bool isQuiet = false);
 
     void getServerVersion(Reply callback);
     void getServerNotice(Reply callback);

@@ -18,10 +18,11 @@ Value errorOf(const Value& reply) {
 }
 } // namespace
 
-void NetManager::sendRequest(Reply callback, const std::string& cmd, const Value& args) {
+void NetManager::sendRequest(Reply callback, const std::string& cmd, const Value& args, bool isQuiet) {
     auto request = std::make_shared<PendingRequest>();
     request->cmd = cmd;
     request->args = args.isTable() ? args.clone() : Value::of();
+    request->isQuiet = isQuiet && !isMatchInput(cmd);
     request->number = ++lastNumber_;
     numbered_[request->number] = request;
     request->callback = callback ? std::move(callback) : [](const Value&, const Value&) {};

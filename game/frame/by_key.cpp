@@ -49,6 +49,10 @@ void closeDialog(const std::string& key) {
     if (const auto dialog = dialogManager().find(key)) dialog->dialogHide();
 }
 
+bool hasDialog(const std::string& key) {
+    return GDirector().modules().hasDialog(key);
+}
+
 void tellMissing(const std::string& key) {
     print(Category::LOGIC, Level::WARN, "nothing has the key ", key);
     if (key != "Dialog_pushTips") openDialog("Dialog_pushTips", {"102031"});

@@ -55,6 +55,8 @@ void openDialog(const std::string& key, const Args& args = {}, DialogEnd closed 
                 std::function<void()> shown = nullptr);
 // With its closing clip. Nothing when it isn't open.
 void closeDialog(const std::string& key);
+// For who opens one unasked, and says nothing when there is none.
+bool hasDialog(const std::string& key);
 
 // The tip for a key that nothing has.
 void tellMissing(const std::string& key);
@@ -80,6 +82,7 @@ class ModuleList {
     }
 
     bool has(const std::string& key) const { return modules_.contains(key); }
+    bool hasDialog(const std::string& key) const { return dialogs_.contains(key); }
     std::vector<std::string> keys() const; // of the modules
 
     // None when there is no such module, or dialog.

@@ -72,6 +72,10 @@ std::shared_ptr<GameDialog> DialogManager::find(const std::string& key) const {
     return dialog && !dialog->isHiding() ? dialog : nullptr;
 }
 
+bool DialogManager::isAnyOpen() const {
+    return std::any_of(open_.begin(), open_.end(), [](const auto& one) { return !one->isRemoved(); });
+}
+
 void DialogManager::open(const std::string& key, const Args& args, DialogEnd closed,
                          std::function<void()> shown) {
     const auto old = find(key);

@@ -77,6 +77,8 @@ class DialogManager {
     void open(const std::string& key, const Args& args, DialogEnd closed, std::function<void()> shown);
     // The open dialog of that key; none when it is closing already.
     std::shared_ptr<GameDialog> find(const std::string& key) const;
+    // Whether the player is busy with one, whatever it is.
+    bool isAnyOpen() const;
 
   private:
     std::vector<std::shared_ptr<GameDialog>> open_;

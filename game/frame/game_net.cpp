@@ -18,22 +18,26 @@ void GameNetManager::clearNets() {
     for (auto& [type, module] : std::exchange(netList, {})) letGo(module);
 }
 
-void GameNet::sendRequest(Callback callback, const std::string& cmd, const Value& args) {
-    sendQuietly(
-        [callback = std::move(callback)](const Value& error, const Value& reply) {
-            if (error.truth() && showServerError) showServerError(error);
-            if (callback) callback(error, reply);
-        },
-        cmd, args);
-}
-
-void GameNet::sendQuietly(Callback callback, const std::string& cmd, const Value& args) {
+static void send(GameNet::Callback callback, const std::string& cmd, const Value& args, bool isQuiet) {
     netManager().sendRequest(
         [cmd, callback = std::move(callback)](const Value& error, const Value& reply) {
             if (error.truth()) print(Category::NET, Level::ERROR, cmd, " failed: ", error);
             if (callback) callback(error, reply);
         },
-        cmd, args);
+        cmd, args, isQuiet);
+}
+
+void GameNet::sendRequest(Callback callback, const std::string& cmd, const Value& args) {
+    send(
+        [callback = std::move(callback)](const Value& error, const Value& reply) {
+            if (error.truth() && showServerError) showServerError(error);
+            if (callback) callback(error, reply);
+        },
+        cmd, args, false);
+}
+
+void GameNet::sendQuietly(Callback callback, const std::string& cmd, const Value& args) {
+    send(std::move(callback), cmd, args, true);
 }
 
 void GameNet::onPush(const std::string& cmd, std::function<void(const Value& message)> handler) {

@@ -19,7 +19,8 @@ class GameNet : public Removable {
 
     // An error is logged, and the player sees its tip; then the callback gets it.
     void sendRequest(Callback callback, const std::string& cmd, const Value& args = {});
-    // An error is logged, and only the callback learns of it: for what the player hasn't asked for.
+    // For what the player hasn't asked for: the screen takes touches meanwhile, however long it takes. An error
+    // is logged, and only the callback learns of it.
     void sendQuietly(Callback callback, const std::string& cmd, const Value& args = {});
 
   protected:

@@ -11,6 +11,11 @@
 namespace {
 constexpr double waitLimit = 5; // seconds until the player is told
 constexpr double patience = 10; // and then until the network should be looked after
+
+// Whether the player has to wait for the answer.
+bool isHolding(const PendingRequest& request) {
+    return !request.isQuiet && !isLockFree(request.cmd);
+}
 } // namespace
 
 DialogConnectTips::DialogConnectTips()
@@ -25,14 +30,14 @@ DialogConnectTips::DialogConnectTips()
 void DialogConnectTips::watch() {
     NetManager& connection = netManager();
     using Requests = NetManager::Requests;
-    on(connection.evOnRequest, [this](const Requests&, const std::string& cmd) {
+    on(connection.evOnRequest, [this](const Requests& pending, const std::string& cmd) {
+        if (pending.empty() || pending.back()->isQuiet) return;
         if (!isLockFree(cmd) && !requestLock_) requestLock_ = ui::filter();
         if (!isMatchmaking(cmd) && waitTimer_.isOver())
             waitTimer_ = rtAgent->after(waitLimit, [this] { responseWait(); });
     });
     on(connection.evOnRecv, [this](const Requests& pending, const std::string&) {
-        if (std::any_of(pending.begin(), pending.end(),
-                        [](const auto& one) { return !isLockFree(one->cmd); }))
+        if (std::any_of(pending.begin(), pending.end(), [](const auto& one) { return isHolding(*one); }))
             return;
         requestLock_.cancel();
         waitTimer_.cancel();

@@ -1,7 +1,12 @@
 #include "game/session/auto_msg.h"
 
+#include "game/session/badges.h"
+
 Logic_autoMsg::Logic_autoMsg()
-    : counters_{{"Mail", evMail}, {"MTask", evMTask}, {"DTask", evDTask}, {"Task", evTask}} {
+    : counters_{{"Mail", "mail", evMail},
+                {"MTask", "tasks.main", evMTask},
+                {"DTask", "tasks.daily", evDTask},
+                {"Task", nullptr, evTask}} {
     onPush("push.push", [this](const Value& message) {
         const Value& head = message["head"];
         const int main = head["finishMainTaskNum"].whole(), daily = head["finishDailyTaskNum"].whole();
@@ -13,7 +18,9 @@ Logic_autoMsg::Logic_autoMsg()
 
 // One that was counted down too far stays silent until the server tells again.
 void Logic_autoMsg::Counter::tell() const {
-    if (amount >= 0) event(amount > 0);
+    if (amount < 0) return;
+    if (badge) badges().set(badge, amount > 0);
+    event(amount > 0);
 }
 
 void Logic_autoMsg::decreaseAmt(std::string_view name, int amount) {

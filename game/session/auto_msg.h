@@ -17,12 +17,13 @@ class Logic_autoMsg : public GameNet {
     // Tells all events, for a screen that has just opened.
     void updateStateByHand();
 
-    // Whether the red point is to be seen.
+    // Whether the red point is to be seen. The badges "mail", "tasks.main" and "tasks.daily" follow.
     Event<bool> evMail, evMTask, evDTask, evTask;
 
   private:
     struct Counter {
         std::string_view name;
+        const char* badge;
         Event<bool>& event;
         int amount = 0;
         void tell() const;

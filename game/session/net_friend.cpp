@@ -37,7 +37,7 @@ void Net_friend::updateApplyList(Callback callback) {
 
 void Net_friend::setMyFriendStatus(const Value& status) {
     status_ = status;
-    sendRequest(nullptr, "friend.statusFriend", status);
+    sendQuietly(nullptr, "friend.statusFriend", status);
 }
 
 const Value* Net_friend::find(const std::string& uid) const {

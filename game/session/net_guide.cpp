@@ -12,5 +12,5 @@ void mark(const std::string& guideId, std::function<void()> done) {
             if (!error.truth()) userInfo().setFinishGuides(guideId);
             end();
         },
-        "guide.finishGuide", Value::of({{"guideId", guideId}}));
+        "guide.finishGameGuide", Value::of({{"guideId", guideId}}));
 }

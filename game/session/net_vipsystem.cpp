@@ -71,11 +71,11 @@ void Net_vipSystem::getTotalRecharge(Callback callback) {
 }
 
 void Net_vipSystem::getVipLv(Callback callback) {
-    sendRequest(dataTo(std::move(callback)), "vip.getLv");
+    sendQuietly(dataTo(std::move(callback)), "vip.getLv");
 }
 
 void Net_vipSystem::getDailyRewardStatus(Callback callback) {
-    sendRequest(dataTo(std::move(callback)), "vip.getVipDailyRewardStatus");
+    sendQuietly(dataTo(std::move(callback)), "vip.getVipDailyRewardStatus");
 }
 
 void Net_vipSystem::getVipDailyReward(Callback callback) {
@@ -84,17 +84,17 @@ void Net_vipSystem::getVipDailyReward(Callback callback) {
 }
 
 void Net_vipSystem::getVipOnceRewardInfo(int level, Callback callback) {
-    sendRequest(dataTo(std::move(callback)), "vip.rewardInfoByLv", Value::of({{"vipLv", level}}));
+    sendQuietly(dataTo(std::move(callback)), "vip.rewardInfoByLv", Value::of({{"vipLv", level}}));
 }
 
 void Net_vipSystem::getVipRewardOnce(int level, Callback callback) {
-    sendRequest(booked(std::move(callback),
+    sendQuietly(booked(std::move(callback),
                        [](const Value& data) { Config_reward::bookReward(data["firstReward"]); }),
                 "vip.getReward", Value::of({{"vipLv", level}}));
 }
 
 void Net_vipSystem::getVipChips(Callback callback) {
-    sendRequest(booked(std::move(callback),
+    sendQuietly(booked(std::move(callback),
                        [](const Value& data) { Config_reward::bookReward(Value::list({data})); }),
                 "vip.resComplement");
 }
@@ -125,7 +125,7 @@ void Net_vipSystem::claim(int level, int last, std::function<void()> done) {
         if (!unknown.truth() && data["status"].text() != "valid") return next();
         getVipRewardOnce(level, [this, level, next](const Value& error, const Value& won) {
             const Value& first = won["firstReward"];
-            if (error.truth() || first.size() == 0) return next();
+            if (error.truth() || first.size() == 0 || !hasDialog("Dialog_vipLevelUpTips")) return next();
             eventVipLevelUp();
             openDialog("Dialog_vipLevelUpTips", {level, first}, next);
         });

@@ -17,6 +17,7 @@ class RewardQueue : public GameNet {
 
     // Nothing is shown while somebody holds this: a match, from its first ball to its result.
     [[nodiscard]] std::shared_ptr<void> hold();
+    bool isHeld() const { return !hold_.expired(); }
 
   private:
     struct Entry {

@@ -40,8 +40,12 @@ void UserInfo::setLocation(const std::string& location) {
 }
 
 void UserInfo::getDailyReward(Done done) {
-    ask("userProfile.dailyRewards", Value::of(), std::move(done),
-        [this](const Value& reply) { updateUserInfo(reply["data"]); });
+    sendQuietly(
+        [this, done = std::move(done)](const Value& error, const Value& reply) {
+            if (!error.truth()) updateUserInfo(reply["data"]);
+            if (done) done(error, reply["data"]);
+        },
+        "userProfile.dailyRewards", Value::of());
 }
 
 void UserInfo::getTitleRole(Done done) {

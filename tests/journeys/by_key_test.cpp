@@ -9,8 +9,9 @@ TEST_CASE("a key that nothing has ends in a tip, and the old screen is still the
     player.arrive();
     const auto sayNothingThere = [&](auto enter) {
         enter();
-        CHECK(player.textOf("txt_pushTips_content") == format(Config_dialog::getPushTipsData("102031").text, {}));
-        CHECK(player.sees("txt_arrived_name"));
+        CHECK(player.textOf("txt_pushTips_content") ==
+              format(Config_dialog::getPushTipsData("102031").text, {}));
+        CHECK(player.sees("btn_mainui_cue"));
         player.wait(4);
         CHECK(!player.sees("txt_pushTips_content"));
     };

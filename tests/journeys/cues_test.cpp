@@ -8,7 +8,7 @@ TEST_CASE("cues and equipment arrive with the player, and leave with the player"
     Journey player;
     player.server->settings.grown = true;
     player.enter();
-    REQUIRE(player.awaits("txt_arrived_name"));
+    REQUIRE(player.awaits("btn_mainui_cue"));
 
     std::string order;
     for (const CuePtr& cue : net<Net_newCue>().getCueListData()) order += cue->id + " ";
@@ -29,7 +29,7 @@ TEST_CASE("cues and equipment arrive with the player, and leave with the player"
 
     player.start();
     player.enter();
-    REQUIRE(player.awaits("txt_arrived_name"));
+    REQUIRE(player.awaits("btn_mainui_cue"));
     CHECK(net<Net_newCue>().getCueByID("10401099")->isCanEquip(1));
 
     // Somebody else plays on this phone.

@@ -195,8 +195,7 @@ struct Journey {
         enter();
         wait(1);
     }
-    // The same, and past the naming and the first shot: to the plain screen in the place of those that are
-    // still to be built.
+    // The same, and past the naming and the first shot: to the lobby.
     void arrive() {
         enter();
         tap("btn_createName_start");
@@ -208,7 +207,7 @@ struct Journey {
         wait(0.5);
         GDirector().refreshStage();
         GDirector().moudle("main");
-        REQUIRE(awaits("txt_arrived_name"));
+        REQUIRE(awaits("btn_mainui_cue"));
     }
 
     // A picture of what is seen, when QUORVEL_PICTURES names a folder for it.

@@ -48,7 +48,7 @@ TEST_CASE("a new guest finds a name through a lost connection, and is known the 
 
     player.start();
     player.enter();
-    REQUIRE(player.awaits("txt_arrived_name"));
+    REQUIRE(player.awaits("btn_mainui_cue"));
     CHECK(userInfo().getNickname() == "Ottilie");
 }
 
@@ -206,6 +206,6 @@ TEST_CASE("the first shot: aim, pull, and the ball falls") {
     player.touch(SDL_FINGERUP, {top.x, top.y + 120});
     player.wait(1.2);
     player.shoot("first_shot_runs");
-    REQUIRE(player.awaits("txt_arrived_name", 20));
+    REQUIRE(player.awaits("btn_mainui_cue", 20));
     CHECK(userInfo().getIsGuideEnd("17098003"));
 }

@@ -64,7 +64,7 @@ TEST_CASE("a week of opening, rising, renaming and buying leaves the same number
     Owner player;
     player.server->settings.grown = true;
     player.enter();
-    REQUIRE(player.awaits("txt_arrived_name"));
+    REQUIRE(player.awaits("btn_mainui_cue"));
     player.compare();
 
     using Done = GameNet::Callback;
@@ -98,7 +98,7 @@ TEST_CASE("a week of opening, rising, renaming and buying leaves the same number
         if (day == 3) {
             player.start();
             player.enter();
-            REQUIRE(player.awaits("txt_arrived_name"));
+            REQUIRE(player.awaits("btn_mainui_cue"));
             player.compare();
         }
     }
@@ -109,7 +109,7 @@ TEST_CASE("what isn't there can't be used, and changes nothing") {
     Owner player;
     player.server->settings.grown = true;
     player.enter();
-    REQUIRE(player.awaits("txt_arrived_name"));
+    REQUIRE(player.awaits("btn_mainui_cue"));
     const double gems = userInfo().getCurNumByType("gem");
     using Done = GameNet::Callback;
     const struct {

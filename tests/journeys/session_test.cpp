@@ -79,12 +79,12 @@ TEST_CASE("what was learnt is marked once, and an error holds nobody up") {
     player.arrive();
     int done = 0;
     const auto next = [&] { ++done; };
-    player.server->scripted["guide.finishGuide"] = Value::of({{"err", 1002}});
+    player.server->scripted["guide.finishGameGuide"] = Value::of({{"err", 1002}});
     mark("17203001", next);
     player.wait(0.5);
     CHECK(done == 1);
     CHECK(!userInfo().getIsGuideEnd("17203001"));
-    player.server->scripted.erase("guide.finishGuide");
+    player.server->scripted.erase("guide.finishGameGuide");
     mark("17203001", next);
     player.wait(0.5);
     CHECK(done == 2);

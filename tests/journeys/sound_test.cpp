@@ -10,7 +10,7 @@ TEST_CASE("each player's switches hold from the login on") {
     player.start();
     CHECK(audioManager().isMusicOn()); // nobody knows yet who comes
     player.enter();
-    REQUIRE(player.awaits("txt_arrived_name"));
+    REQUIRE(player.awaits("btn_mainui_cue"));
     CHECK(!audioManager().isMusicOn());
 }
 

@@ -76,7 +76,7 @@ TEST_CASE("500 switches at any moment leave nothing behind and nothing locked") 
         go(home);
         player.wait(15);
     };
-    for (int i = 0; i < 2; ++i) wander({"main"}); // Chinese has many glyphs to be seen
+    for (int i = 0; i < 3; ++i) wander({"main"}); // there is much to be seen for the first time
     const size_t blocks = allocations();
     held = nullptr;
     const Left before(player);
@@ -86,7 +86,7 @@ TEST_CASE("500 switches at any moment leave nothing behind and nothing locked") 
         CHECK(after.stages == before.stages);
         CHECK(after.nodes == before.nodes);
         // Glyphs that are seen for the first time are kept.
-        CHECK(allocations() < blocks + 400);
+        CHECK(allocations() < blocks + 800);
     };
     for (int i = 0; i < 10; ++i) {
         wander(i % 2 ? std::vector<Value>{"firstLoading", "main"}

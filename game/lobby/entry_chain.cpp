@@ -1,0 +1,118 @@
+#include "game/lobby/entry_chain.h"
+
+#include "game/base/config.h"
+#include "game/frame/dialog.h"
+#include "game/general/message_dialogs.h"
+#include "game/lobby/marks.h"
+#include "game/session/net_guide.h"
+#include "game/session/net_recharge.h"
+#include "game/session/net_signin.h"
+#include "game/session/net_vipsystem.h"
+#include "game/session/reward_queue.h"
+#include "game/session/user_info.h"
+
+namespace {
+constexpr double patience = 5;     // seconds that a step may wait for its answer
+constexpr double latestBalls = 2;  // and a new player for something to play
+constexpr double freePause = 0.25; // between two looks whether the player is free
+constexpr int firstLevelWithChips = 6;
+} // namespace
+
+EntryChain::EntryChain(const Agent& agent, bool isFirstVisit)
+    : GameObject(agent), steps_{&EntryChain::dailyRewards, &EntryChain::monthSignIn, &EntryChain::notices,
+                                &EntryChain::markSeen,     &EntryChain::openBalls,   &EntryChain::orders,
+                                &EntryChain::vipChips,     &EntryChain::vipLevels},
+      areBallsOpen_(!isFirstVisit) {
+    if (isFirstVisit) rtAgent->after(latestBalls, [this] { whenFree([this] { openBalls(); }); });
+}
+
+void EntryChain::run(size_t place) {
+    place_ = place;
+    limit_.cancel();
+    if (place >= steps_.size()) return;
+    limit_ = rtAgent->after(patience, [this] { next(); });
+    (this->*steps_[place])();
+}
+
+GameNet::Callback EntryChain::answer(std::function<void(bool failed, const Value& data)> f) {
+    return bound([this, place = place_, f = std::move(f)](const Value& error, const Value& data) {
+        if (place == place_) f(error.truth(), data);
+    });
+}
+
+Handle EntryChain::whenFree(std::function<void()> f) {
+    const auto isFree = [] { return !dialogManager().isAnyOpen() && !net<RewardQueue>().isHeld(); };
+    const auto look = std::make_shared<Handle>();
+    if (isFree())
+        f();
+    else
+        *look = rtAgent->onTimer(freePause, [look, isFree, f = std::move(f)] {
+            if (!isFree()) return;
+            look->cancel();
+            f();
+        });
+    return *look;
+}
+
+void EntryChain::open(const char* dialog, const Args& args) {
+    limit_.cancel();
+    whenFree([this, dialog, args] { openDialog(dialog, args, bound([this] { next(); })); });
+}
+
+void EntryChain::dailyRewards() {
+    // Who can't get the day's reward can't check in, either.
+    userInfo().getDailyReward(answer([this](bool failed, const Value&) { run(place_ + (failed ? 2 : 1)); }));
+}
+
+void EntryChain::monthSignIn() {
+    if (!hasDialog("Dialog_signInMonth")) return next();
+    net<Net_signIn>().getMonthCheckInRewardList(answer([this](bool failed, const Value& board) {
+        isDayBegun_ = board["isCheckIn"].truth();
+        if (failed || isDayBegun_) return next();
+        open("Dialog_signInMonth", {board});
+    }));
+}
+
+// Once a run of the program.
+void EntryChain::notices() {
+    const Value& run = config().debugcfg;
+    if (isDayBegun_ || run["isLogIn"].truth() || !hasDialog("Dialog_notice")) return next();
+    run.set("isLogIn", true);
+    open("Dialog_notice", {1});
+}
+
+void EntryChain::markSeen() {
+    if (!isDayBegun_) mark(enteredGuide);
+    next();
+}
+
+void EntryChain::openBalls() {
+    if (!std::exchange(areBallsOpen_, true)) {
+        mark(visitedGuide);
+        evOpenBalls();
+    }
+    if (steps_[place_] == &EntryChain::openBalls) next();
+}
+
+void EntryChain::orders() {
+    net<Net_recharge>().deliverOrders(
+        [done = answer([this](bool, const Value&) { next(); })] { done({}, {}); });
+}
+
+void EntryChain::vipChips() {
+    if (isDayBegun_) return next();
+    net<Net_vipSystem>().getVipLv(answer([this](bool, const Value& data) {
+        if (vipLevel(data["vipLv"]) < firstLevelWithChips) return next();
+        net<Net_vipSystem>().getVipChips(answer([this](bool failed, const Value& chips) {
+            if (!failed)
+                openDialog<Dialog_pushTips>(
+                    Config_dialog::getPushTipsData("102023", {chips["num"].number()}));
+            next();
+        }));
+    }));
+}
+
+void EntryChain::vipLevels() {
+    limit_.cancel();
+    whenFree([] { net<Net_vipSystem>().claimLevelRewards(); });
+}

@@ -1,0 +1,122 @@
+#include "game/lobby/lobby_badges.h"
+
+#include "game/lobby/marks.h"
+#include "game/lobby/scene_main.h"
+#include "game/session/badges.h"
+#include "game/session/net_chestbox.h"
+#include "game/session/net_newequip.h"
+#include "game/session/net_props.h"
+#include "game/session/net_signin.h"
+#include "game/session/net_vipsystem.h"
+#include "game/session/player_data.h"
+#include "game/session/user_info.h"
+
+#include <algorithm>
+
+namespace {
+struct Place {
+    const char *badge, *place;
+};
+constexpr Place places[] = {
+    {"mail", "cont_mainui_mail_act_newmsg"},           {"friend", "cont_mainui_friend_act_newmsg"},
+    {"notice", "cont_mainui_notice_act_newmsg"},       {"backpack", "cont_mainui_backPack_act_newmsg"},
+    {"rank", "cont_mainui_rank_act_newmsg"},           {"slot", "cont_mainui_slot_act_newmsg"},
+    {"chestBox", "cont_mainui_chestBox_act_newmsg"},   {"vip", "cont_titleGeneral_unvip_act_newmsg"},
+    {"signIn", "cont_mainui_firstpay_act_newmsg"}, // the month's or the week's
+    {"signIn.week", "cont_mainui_signin7_act_newmsg"}, {"giftCard", "cont_mainui_giftCard_act_newmsg"},
+};
+
+// Badges that a guide's mark ends.
+constexpr Place guides[] = {{"rank", "17110001"}, {"slot", "17109020"}};
+
+constexpr const char* tickets[] = {"bronzeLottery", "silverLottery", "goldenLottery"};
+
+bool holds(const Value& list, const char* id) {
+    const Table* all = list.table();
+    return all && std::find(all->list().begin(), all->list().end(), Value(id)) != all->list().end();
+}
+} // namespace
+
+LobbyBadges::LobbyBadges(Scene_main& scene) : GameObject(scene.rtAgent), scene_(scene) {
+    for (const Place& one : places)
+        badges().watch(one.badge, *this, [this, &one](bool lit) { scene_.setBadge(one.place, lit); });
+    badges().watch("tasks", *this, [this](bool lit) { scene_.setTaskState(lit); });
+    badges().watch("chestBox", *this, [this](bool lit) { scene_.setChestBtnStatus(lit); });
+    badges().watch("chestSale", *this, [this](bool lit) { scene_.setChestBoxDiscountFX(lit); });
+    followBackpack();
+    followVip();
+    followCheckIns();
+    on(userInfo().evGiftCardReward, [](bool taken) { badges().set("giftCard", !taken); });
+    askChests();
+    showGuides();
+    hideWhatIsOver();
+    on(userInfo().evGiftStatus, [this](const Value&) { hideWhatIsOver(); });
+}
+
+void LobbyBadges::showGuides() {
+    for (const Place& one : guides) badges().set(one.badge, !userInfo().getIsGuideEnd(one.place));
+}
+
+void LobbyBadges::followBackpack() {
+    const auto props = [](bool isNew) { badges().set("backpack.props", isNew); };
+    const auto equips = [](bool isNew) { badges().set("backpack.equips", isNew); };
+    on(net<Net_props>().evBackPackStatus, props);
+    on(net<Net_newEquip>().evBackPackStatus, equips);
+    props(net<Net_props>().getBackPackStatus());
+    equips(net<Net_newEquip>().getIsHaveNewEquip());
+}
+
+// Who is no VIP is always invited.
+void LobbyBadges::followVip() {
+    on(net<Net_vipSystem>().evGetedDayReward, [] { badges().set("vip", false); });
+    if (!userInfo().getVipState()) return badges().set("vip", true);
+    net<Net_vipSystem>().getDailyRewardStatus(bound([](const Value& error, const Value& data) {
+        if (!error.truth()) badges().set("vip", data["status"].text() == "valid");
+    }));
+}
+
+void LobbyBadges::followCheckIns() {
+    on(userInfo().changed("isMonthSignIn"),
+       [](const Value& done) { badges().set("signIn.month", !done.truth()); });
+    on(userInfo().changed("isWeekSignIn"),
+       [](const Value& done) { badges().set("signIn.week", !done.truth()); });
+    scene_.initFirstPayBtn(bound([this] { askCheckIns(); }));
+}
+
+// Nobody is called to a board that can't be read.
+void LobbyBadges::askCheckIns() {
+    net<Net_signIn>().getMonthCheckInRewardList(bound([this](const Value& error, const Value& board) {
+        userInfo().set("isMonthSignIn", error.truth() || board["isCheckIn"].truth());
+        askWeek();
+    }));
+}
+
+void LobbyBadges::askWeek() {
+    net<Net_signIn>().getNewPlayerCheckInRewardList(bound([this](const Value& error, const Value& board) {
+        const bool isOver = board["times"].whole() >= weekDays;
+        userInfo().set("isWeekSignIn", error.truth() || isOver || board["isCheckIn"].truth());
+        if (isOver) scene_.hideButton("btn_mainui_signin7");
+    }));
+}
+
+void LobbyBadges::askChests() {
+    bool isReady = false;
+    for (int chest = 1; chest <= static_cast<int>(std::size(tickets)); ++chest)
+        isReady |= net<Net_props>().getPropsCount(tickets[chest - 1]) > 0 ||
+                   userInfo().getIsFirstOpenChestBox(chest);
+    net<Net_chestBox>().getFreeTime(bound([isReady](const Value& error, const Value& data) {
+        if (!error.truth()) badges().set("chestBox", isReady || data["time"].number(1) == 0);
+    }));
+}
+
+// What can't be bought again, and games that are closed.
+void LobbyBadges::hideWhatIsOver() {
+    const Value& gifts = userInfo().get("giftPackStatus");
+    if (holds(gifts, "16306001") && holds(gifts, "16306002")) scene_.hideButton("btn_mainui_newGift");
+    if (holds(gifts, "16306003")) scene_.hideButton("btn_mainui_firstGift");
+    const Table* games = net<PlayerData>().reply("newGames.getAllGameUnitState")["data"].table();
+    const bool areOpen = games && games->get(std::string_view("entrance")).truth() &&
+                         std::all_of(games->fields().begin(), games->fields().end(),
+                                     [](const Value::Field& game) { return game.value.truth(); });
+    if (!areOpen) scene_.hideButton("btn_mainui_slot");
+}

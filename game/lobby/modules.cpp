@@ -1,0 +1,5 @@
+#include "game/lobby/logic_main.h"
+
+void modulesOf_lobby(ModuleList& list) {
+    list.add<Logic_main>("main");
+}
