@@ -8,6 +8,7 @@
 #include "game/frame/formula.h"
 #include "game/frame/pictures.h"
 #include "game/match/action_cue.h"
+#include "game/match/change_tips.h"
 #include "game/match/logic_gameaim.h"
 #include "game/match/logic_gameball.h"
 #include "game/match/logic_gamecountdown.h"
@@ -51,6 +52,7 @@ Scene_game::Scene_game()
       countDownLogic(make<Logic_gameCountDown>(symbols())),
       msgTipsWidget(make<Widget_msgTips>(get("cont_menuGame_msg_r"))),
       menuLogic(make<Logic_gameMenu>(rtAgent, symbols())),
+      changeTipsLogic(make<Logic_userInfoChangeTips>(rtAgent)),
       resultLogic(make<Logic_gameResult>(rtAgent, symbols())) {
     for (int ball = 15; ball >= 0; --ball) {
         balls_[ball] = make<Logic_gameBall>(get("cont_contentGame_ball"), ball);

@@ -17,6 +17,7 @@ class Logic_gameMenu;
 class Logic_gameResult;
 class Logic_gameTable;
 class Logic_gameTurning;
+class Logic_userInfoChangeTips;
 class Widget_gearBar;
 class Widget_msgTips;
 class Widget_powerBar;
@@ -40,6 +41,7 @@ class Scene_game : public GameScene {
     const std::shared_ptr<Logic_gameCountDown> countDownLogic;
     const std::shared_ptr<Widget_msgTips> msgTipsWidget; // the referee's word
     const std::shared_ptr<Logic_gameMenu> menuLogic;
+    const std::shared_ptr<Logic_userInfoChangeTips> changeTipsLogic; // new levels and titles, before a result
     const std::shared_ptr<Logic_gameResult> resultLogic;
 
     // Ball 0 is the cue ball. All are hidden until a table lays them out.

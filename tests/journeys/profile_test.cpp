@@ -1,6 +1,8 @@
 // Players' cards, and what belongs to them.
 #include "game/frame/by_key.h"
 #include "game/frame/data.h"
+#include "game/frame/director.h"
+#include "game/match/change_tips.h"
 #include "game/session/reward_queue.h"
 #include "game/session/user_info.h"
 #include "journey.h"
@@ -137,4 +139,33 @@ TEST_CASE("rewards stand on one card each, and a tap goes on") {
     player.tap("btn_frameTreasure");
     player.wait(1);
     CHECK(seen == 2);
+}
+
+TEST_CASE("a match's end tells of new levels and a new title before its result") {
+    Journey player;
+    player.open("main");
+    cache::saveData("titleName", Value::list({"19002001", "19003001", "19004001", ""}));
+    const auto tips = std::make_shared<Logic_userInfoChangeTips>(GDirector().getRtAgent("logic"));
+    userInfo().set("lv", 3);
+    userInfo().set("exp", userInfo().getUpgradeExp() - 1);
+    int over = 0;
+    tips->show({MatchSystem::club, 1, true}, [&] { ++over; });
+    player.wait(1);
+    player.shoot("level_up");
+    player.wait(2);
+    player.shoot("level_up_end");
+    CHECK(userInfo().getLv() == 4);
+    player.wait(1.5);
+    CHECK(player.sees("txt_role_playername"));
+    CHECK(over == 0);
+    player.wait(3);
+    player.tapAt({20, 300});
+    player.wait(1);
+    CHECK(over == 1);
+    // Nothing is new now, and nothing is shown.
+    tips->setIsCanGetExp(false);
+    tips->show({MatchSystem::club, 1, true}, [&] { ++over; });
+    player.wait(0.2);
+    CHECK(over == 2);
+    tips->remove();
 }

@@ -1,0 +1,5 @@
+#include "game/match/dialog_leveluptips.h"
+
+void modulesOf_match(ModuleList& list) {
+    list.add<Dialog_levelUpTips>("Dialog_levelUpTips");
+}
