@@ -1,6 +1,7 @@
 // The host's portrait, who has something to say now and then.
 #pragma once
 
+#include "engine/core/value.h"
 #include "game/frame/audio.h"
 #include "game/frame/game_view.h"
 

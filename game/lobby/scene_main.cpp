@@ -9,6 +9,7 @@
 #include "game/lobby/ticker.h"
 #include "game/player/logic_generaltitle.h"
 
+#include <algorithm>
 #include <array>
 
 namespace {

@@ -11,6 +11,7 @@
 class Action_mainBall;
 class Action_mainTask;
 class Action_newTips;
+class GameAction;
 class LobbyRoom;
 class Logic_generalTitle;
 class Ticker;

@@ -2,6 +2,7 @@
 
 #include "framework/gameui/button.h"
 #include "game/frame/action.h"
+#include "game/frame/by_key.h"
 #include "game/session/badges.h"
 
 Widget_chatFriendBtn::Widget_chatFriendBtn(gameui::UIBase& father, const std::string& gameType)

@@ -128,8 +128,10 @@ void GameServer::answer(Client& client, const std::string& cmd, const Value& mes
     client.lastSeqid = seqid;
     client.heardAt = app().time();
     const auto refuse = [&](int code) { client.connection->sendResponse(seqid, failed(code)); };
-    if (const auto script = scripted.find(cmd); script != scripted.end())
-        return client.connection->sendResponse(seqid, copyOfTop(script->second));
+    if (const auto script = scripted.find(cmd); script != scripted.end()) {
+        if (!script->second.isNothing()) client.connection->sendResponse(seqid, copyOfTop(script->second));
+        return;
+    }
     const auto found = commands_.find(cmd);
     if (found == commands_.end()) return refuse(errors::unknownCommand);
     int left = mostAsked;

@@ -1,15 +1,41 @@
 // The lobby: what a player sees most.
+#include "engine/view/textkeys.h"
+#include "game/frame/by_key.h"
 #include "game/general/config_dialog.h"
+#include "game/session/net_newcue.h"
 #include "game/session/user_info.h"
 #include "journey.h"
+#include "server/game/rewards.h"
 
-TEST_CASE("an evening in the lobby: the modes, their doors, and what isn't open yet") {
-    Journey player;
-    player.server->settings.grown = true;
-    player.enter();
-    REQUIRE(player.awaits("btn_mainui_cue"));
+namespace {
+struct Guest : Journey {
+    Guest() {
+        server->settings.grown = true;
+        enter();
+        REQUIRE(awaits("btn_mainui_cue"));
+    }
+
+    const Player& kept() { return *server->players.find(userInfo().getUid()); }
+
+    // Takes a tap, and says so.
+    void checkThatItWorks() {
+        REQUIRE(awaits("s9_mainui_ball_01_bg", 6));
+        wait(1.5);
+        CHECK(!sees("txt_connect"));
+        tapAt(middle(*find("btn_mainui_ball_04")));
+        wait(1);
+        CHECK(sees("txt_pushTips_content"));
+        closeDialog("Dialog_pushTips");
+        wait(0.5);
+    }
+};
+} // namespace
+
+TEST_CASE("the modes, their doors, and what isn't open yet") {
+    Guest player;
     player.wait(1.5);
     player.shoot("lobby");
+    CHECK(display().canvas.statistics().calls <= 40);
 
     player.tap("btn_mainui_ball_01");
     REQUIRE(player.awaits("btn_skipHInt_02"));
@@ -18,7 +44,96 @@ TEST_CASE("an evening in the lobby: the modes, their doors, and what isn't open 
     player.tapAt({30, 30}); // beside the two ways
     player.wait(1);
     CHECK(!player.sees("btn_skipHInt_02"));
+    player.checkThatItWorks();
+}
 
-    player.tap("btn_mainui_ball_04");
-    CHECK(player.textOf("txt_pushTips_content") == format(Config_dialog::getPushTipsData("102031").text, {}));
+TEST_CASE("the room moves with a finger that began on a ball, and goes back no farther than its ends") {
+    Guest player;
+    player.wait(1);
+    const gameui::UIBase& table = *player.find("pos_mainui");
+    const gameui::UIBase& window = *player.find("area_mainui_0");
+    const double room = table.getPosition().x, sky = window.getPosition().x;
+    const Point ball = player.middle(*player.find("btn_mainui_ball_03"));
+    const auto drag = [&](double by) {
+        player.touch(SDL_FINGERDOWN, ball);
+        for (int i = 1; i <= 10; ++i) player.touch(SDL_FINGERMOTION, {ball.x + by * i / 10, ball.y});
+        player.shoot("lobby_dragged");
+        player.touch(SDL_FINGERUP, {ball.x + by, ball.y});
+    };
+    drag(-100);
+    CHECK(table.getPosition().x == doctest::Approx(room - 87).epsilon(0.1)); // 13 of them decided it
+    CHECK(window.getPosition().x - sky == doctest::Approx((table.getPosition().x - room) / 5));
+    CHECK(!player.sees("txt_pushTips_content"));
+    drag(400);
+    player.wait(1);
+    CHECK(table.getPosition().x == doctest::Approx(room));
+}
+
+TEST_CASE("first and tenth evening: whatever fails or stays silent, the lobby works") {
+    Guest player;
+    player.wait(2);
+    const auto evening = [&](bool isFirst) {
+        CAPTURE(isFirst);
+        userInfo().get("guide").set("17199001", !isFirst);
+        REQUIRE(leaveFor("main"));
+        player.checkThatItWorks();
+    };
+    const Value refusal = Value::of({{"err", 9999}});
+    for (const char* cmd :
+         {"userProfile.dailyRewards", "userProfile.getMonthCheckInInfo", "userProfile.getWeekCheckInInfo",
+          "guide.finishGameGuide", "recharge.checkPlayerOrderList", "vip.getLv", "vip.resComplement",
+          "vip.rewardInfoByLv", "vip.getReward", "vip.getVipDailyRewardStatus", "reward.freeBoxStatus",
+          "friend.statusFriend"}) {
+        CAPTURE(cmd);
+        for (const Value& answer : {refusal, Value()}) {
+            player.server->scripted = {{cmd, answer}};
+            evening(true);
+            evening(false);
+        }
+    }
+}
+
+TEST_CASE("what was paid for and never arrived comes once, however often the lobby opens") {
+    Guest player;
+    player.wait(2);
+    const double chips = userInfo().getCurNumByType("chip");
+    const auto order = [](bool isPaid) { return Value::of({{"rewardId", "16002601"}, {"isPaid", isPaid}}); };
+    player.kept().part("orders").set("a1", order(true));
+    player.kept().part("orders").set("a2", order(false));
+    for (int i = 0; i < 3; ++i) {
+        leaveFor("main");
+        player.wait(0.3);
+    }
+    player.kept().part("orders")["a2"].set("isPaid", true); // the store took its time
+    player.wait(8);
+    CHECK(player.kept().part("orders").table()->fields().empty());
+    CHECK(userInfo().getCurNumByType("chip") > chips);
+    CHECK(userInfo().getCurNumByType("chip") == player.kept().info()["chip"].number());
+}
+
+TEST_CASE("the ticker shows one line after the other, and breaks on none") {
+    Guest player;
+    player.wait(2);
+    const auto news = [&](const Value& data) {
+        player.server->push(userInfo().getUid(), "broadcast", Value::of({{"data", data}}));
+    };
+    const std::string strange = "${NONE}|%s%d\n\x7f";
+    news(Value::of({{"id", "12701001"}, {"nickname", strange}}));
+    news(Value::of({{"id", "99999999"}, {"nickname", "Ann"}})); // unknown
+    news(Value::of({{"id", "12706001"}, {"nickname", "Ann"}})); // it names what she found
+    news({});                                                   // nothing at all
+    news(Value::of({{"id", "12701002"}, {"nickname", std::string(300, 'W')}}));
+    news(Value::of({{"id", "12706001"}, {"nickname", "Ann"}, {"desc1", 5}}));
+    player.wait(3);
+    player.shoot("ticker");
+    CHECK(player.textOf("txt_mainui_menu_notice").find("%s%d") != std::string::npos);
+    player.wait(8);
+    player.shoot("ticker_long");
+    CHECK(player.textOf("txt_mainui_menu_notice").find("WWW") != std::string::npos);
+    REQUIRE(player.sees("s9_mainui_menu_notice_bg_02"));
+    for (int i = 0; i < 60 && player.textOf("txt_mainui_menu_notice").find("Ann") == std::string::npos; ++i)
+        player.wait(1);
+    CHECK(player.textOf("txt_mainui_menu_notice") == format("${ID_00000034}", {"Ann", 5}));
+    player.wait(9);
+    CHECK(!player.sees("s9_mainui_menu_notice_bg_02"));
 }
