@@ -15,7 +15,7 @@ bool isSecret(std::string_view name) {
     for (const char* whole :
          {"sid", "code", "session", "sign", "authid", "auth_code", "gameauthsign", "openudid", "ssoid", "extension"})
         if (lower == whole) return true;
-    for (const char* part : {"password", "passwd", "token", "secret", "receipt", "giftcode", "ticketkey"})
+    for (const char* part : {"password", "passwd", "token", "secret", "receipt", "giftcode", "ticketkey", "phonenumber", "prepaiedcard"})
         if (lower.find(part) != lower.npos) return true;
     return false;
 }

@@ -9,9 +9,9 @@
 #include <memory>
 
 // The strengths that the chart shows, in its order; the server gives each from 0 to 100.
-inline constexpr std::array rolePowerIdx = {"breakPraise",    "farPraise",  "topSpinPraise", "turningPraise",
-                                            "backSpinPraise", "hookPraise", "stopPraise",    "luckyPraise",
-                                            "passPraise",     "balkPraise", "borrowPraise",  "faultPraise"};
+inline constexpr std::array rolePowerIdx = {
+    "breakPraise", "farPraise",   "topSpinPraise", "turningPraise", "backSpinPraise", "hookPraise",
+    "stopPraise",  "luckyPraise", "passPraise",    "balkPraise",    "borrowPraise",   "faultPraise"};
 
 // One strength. Bars of even places grow to the other side.
 class Widget_playerInfoPower : public GameWidget {

@@ -14,8 +14,8 @@ GameNet::Callback booked(GameNet::Callback callback, std::function<void(const Va
         [callback = std::move(callback), also = std::move(also)](const Value& error, const Value& data) {
             if (!error.truth()) {
                 Config_reward::bookReward(data["reward"]);
-                userInfo().updateUserInfo(data);
                 if (also) also(data);
+                userInfo().updateUserInfo(data);
             }
             if (callback) callback(error, data);
         });

@@ -6,7 +6,7 @@
 // Passes on the reply's `data`, to whoever still wants it.
 GameNet::Callback dataTo(GameNet::Callback callback);
 
-// The same, but first books what it gives the player: the list `reward`, then the totals beside it. Whoever
-// asked only shows it, with Config_reward::getRewardList(data["reward"]). All modules of the session book
-// their own replies so; `also` is for what else they keep.
+// The same, but first books what it gives the player: the list `reward`, and at last the totals beside it, which
+// win. Whoever asked only shows it, with Config_reward::getRewardList(data["reward"]). All modules of the session
+// book their own replies so; `also` is for what else they keep, or book.
 GameNet::Callback booked(GameNet::Callback callback, std::function<void(const Value& data)> also = nullptr);

@@ -44,6 +44,19 @@ std::vector<EquipPtr> Net_newEquip::getEquipList(int position) const {
     return list;
 }
 
+std::vector<EquipPtr> Net_newEquip::getSpareEquips() const {
+    std::vector<std::tuple<int, int, double, EquipPtr>> found; // there may be thousands: ask each one once
+    for (const auto& [index, equip] : myEquips_)
+        if (!equip->isWear) found.push_back({-equip->quality(), equip->position(), -equip->star, equip});
+    std::stable_sort(found.begin(), found.end(), [](const auto& a, const auto& b) {
+        return std::tie(std::get<0>(a), std::get<1>(a), std::get<2>(a)) <
+               std::tie(std::get<0>(b), std::get<1>(b), std::get<2>(b));
+    });
+    std::vector<EquipPtr> list;
+    for (auto& one : found) list.push_back(std::move(std::get<3>(one)));
+    return list;
+}
+
 EquipPtr Net_newEquip::getEquipByArgs(int quality, int position) const {
     for (const EquipPtr& equip : getEquipList(position))
         if (equip->quality() == quality) return equip;

@@ -22,6 +22,8 @@ class Net_newEquip : public GameNet {
     std::vector<EquipPtr> getEquipList(int position) const;
     // The first of these with that quality; none when there is none.
     EquipPtr getEquipByArgs(int quality, int position) const;
+    // All that no cue wears, the finest first, then by position.
+    std::vector<EquipPtr> getSpareEquips() const;
 
     // Adds what the server has made of a reward, marked as new.
     void obtainsEquip(const Value& piece);

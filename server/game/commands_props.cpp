@@ -39,6 +39,16 @@ template <int chest> Value openWithTicket(Request& request, const std::string&) 
     return withData(openChest(*request.player, chests[chest - 1]));
 }
 
+// The number of a phone, or of whoever is called about a prize. What follows is another company's to do.
+bool hasPhoneNumber(const Request& request) {
+    const std::string& phone = request.args["phoneNumber"].text();
+    return phone.size() >= 6 && phone.size() <= 20 && phone.find_first_not_of("+0123456789") == phone.npos;
+}
+
+Value sendPrize(Request& request, const std::string&) {
+    return hasPhoneNumber(request) ? withData(Value::of()) : failed(errors::badArguments);
+}
+
 // What becomes of one of that kind. A refusal leaves it in the backpack.
 struct Use {
     const char* indexType;
@@ -48,6 +58,7 @@ constexpr Use uses[] = {
     {"giftBox", openBox},
     {"renameCard", changeName},
     {"voiceTicket", takeVoice},
+    {"prize", sendPrize},
     {"bronzeLottery", openWithTicket<1>},
     {"silverLottery", openWithTicket<2>},
     {"goldenLottery", openWithTicket<3>},
@@ -68,11 +79,8 @@ Value useProps(Request& request) {
     return failed(errors::notHere);
 }
 
-// The credit itself would be another company's to send.
 Value usePropsPrepaiedCard(Request& request) {
-    const std::string& phone = request.args["phoneNumber"].text();
-    if (phone.size() < 6 || phone.size() > 20 || phone.find_first_not_of("+0123456789") != phone.npos)
-        return failed(errors::badArguments);
+    if (!hasPhoneNumber(request)) return failed(errors::badArguments);
     const int64_t taken = takeProp(*request.player, "item", equipIndex(request.args["index"]));
     return taken ? withData(Value::of({{"propsIndex", taken}})) : failed(errors::noProp);
 }

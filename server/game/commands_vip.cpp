@@ -24,8 +24,10 @@ const VipRecord* rulesOf(const Player& player) {
 
 Value giveRows(const Player& player, const std::vector<RewardRow>& rows) {
     const Value all = Value::of();
-    for (const RewardRow& row : rows)
-        for (const Value& entry : giveReward(player, row.rewardId, row.num).table()->list()) all.add(entry);
+    for (const RewardRow& row : rows) {
+        const Value given = giveReward(player, row.rewardId, row.num);
+        for (const Value& entry : given.table()->list()) all.add(entry);
+    }
     return all;
 }
 

@@ -140,10 +140,10 @@ Value giveReward(const Player& player, const std::string& rewardID, int times) {
 
 Value giveRewards(const Player& player, const Value& rows) {
     const Value entries = Value::of();
-    for (int i = 1; i <= rows.size(); ++i)
-        for (const Value& one :
-             giveReward(player, rows[i]["rewardId"].text(), rows[i]["num"].whole(1)).table()->list())
-            entries.add(one);
+    for (int i = 1; i <= rows.size(); ++i) {
+        const Value given = giveReward(player, rows[i]["rewardId"].text(), rows[i]["num"].whole(1));
+        for (const Value& one : given.table()->list()) entries.add(one);
+    }
     return entries;
 }
 

@@ -151,6 +151,13 @@ struct Journey {
             {(box.left + box.right) / 2 + aside * box.width(), (box.top + box.bottom) / 2});
     }
 
+    // So far from a widget's upper left corner, for one of many alike: the third cell of a list.
+    void tapIn(const std::string& name, Point at) {
+        REQUIRE_MESSAGE(awaits(name), (name + " among " + names()));
+        const Box box = find(name)->getLocalRect();
+        tapAt(find(name)->getNode()->localToScreen({box.left + at.x, box.top + at.y}));
+    }
+
     // Whether the last of the phone's own dialogs says this text of the game: "${NETWORK_FAILED}".
     bool wasAsked(const char* text) const {
         return !phone.asked.empty() && phone.asked.back().message == textkeys::replace(text);

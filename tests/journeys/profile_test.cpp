@@ -20,11 +20,11 @@ TEST_CASE("the card shows who the player is, and changes it") {
     player.wait(1);
     player.shoot("card_heads");
     const std::string before = userInfo().getHeadID();
-    player.tapAt({700, 270});   // the third one
-    player.tap("btn_role_cup"); // over to the other side panel, and back
+    player.tapIn("scr_popRoleDesc_slt_popRoleHead", {290, 57}); // the third one
+    player.tap("btn_role_cup");                                 // over to the other side panel, and back
     player.wait(1);
     player.shoot("card_rings");
-    player.tapAt({488, 309});
+    player.tapIn("hor_popRoleDesc_slt_popRoleRing", {70, 80});
     CHECK(player.awaits("txt_pushTips_content"));
     player.wait(4);
     player.tap("btn_role_info");
@@ -55,7 +55,7 @@ TEST_CASE("the card shows who the player is, and changes it") {
     player.tap("btn_createName_exit");
 
     player.wait(1);
-    player.tapAt({20, 300}); // beside the card
+    player.tapAt({10, 300}); // beside the card
     player.wait(1);
     CHECK(!player.sees("txt_role_playername"));
     CHECK(userInfo().getHeadID() != before);
@@ -103,7 +103,7 @@ TEST_CASE("somebody else's card shows what a stranger's record holds, and no mor
     player.tap("btn_role_cup");
     player.wait(1);
     player.shoot("enemy_rings");
-    player.tapAt({488, 309});
+    player.tapIn("hor_popRoleDesc_slt_popRoleRing", {70, 80});
     player.wait(0.5);
     CHECK(!player.sees("txt_pushTips_content"));
 }
@@ -122,7 +122,7 @@ TEST_CASE("rewards stand on one card each, and a tap goes on") {
     showRewards(list, [&] { ++seen; });
     player.wait(1);
     player.shoot("rewards_coming");
-    player.tapAt({500, 500}); // all at once
+    player.tapIn("btn_frameTreasure", {500, 500}); // all at once
     player.wait(0.5);
     player.shoot("rewards");
     CHECK(seen == 0);
@@ -159,7 +159,7 @@ TEST_CASE("a match's end tells of new levels and a new title before its result")
     CHECK(player.sees("txt_role_playername"));
     CHECK(over == 0);
     player.wait(3);
-    player.tapAt({20, 300});
+    player.tapAt({10, 300});
     player.wait(1);
     CHECK(over == 1);
     // Nothing is new now, and nothing is shown.
