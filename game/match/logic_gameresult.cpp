@@ -31,7 +31,11 @@ gameui::UIBase& Logic_gameResult::panel() const {
     return symbols_["cont_resultBg_unit_result"];
 }
 
+// One alone stands in the middle.
 void Logic_gameResult::setBtnIcon(const char* left, const char* middle, const char* right) {
+    if (left && !middle && !right)
+        symbols_["btn_resultBg_left"].setPosition(symbols_["btn_resultBg_mid"].getPosition().x,
+                                                  symbols_["btn_resultBg_left"].getPosition().y);
     for (const auto& [side, word] : {std::pair{"left", left}, {"mid", middle}, {"right", right}}) {
         symbols_[std::string("btn_resultBg_") + side].setVisible(word != nullptr);
         if (word)

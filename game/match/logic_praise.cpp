@@ -69,6 +69,7 @@ void Logic_praise::show(const Praise& praise) {
                     }));
 }
 
+// A table's place 0 would be lost on the way, so these keys are texts.
 Value Logic_praise::getPraiseList() const {
     const auto listOf = [](const auto& counts) {
         const Value list = Value::list();
@@ -77,10 +78,10 @@ Value Logic_praise::getPraiseList() const {
     };
     const Value kinds = Value::of();
     for (int kind = 0; kind < static_cast<int>(accounts_[0].kinds.size()); ++kind)
-        kinds.set(kind, accounts_[0].kinds[static_cast<size_t>(kind)]);
+        kinds.set(std::to_string(kind), accounts_[0].kinds[static_cast<size_t>(kind)]);
     return Value::of({{"praiseTypeList", kinds},
                       {"praiseLevelList",
-                       Value::of({{0, listOf(accounts_[0].levels)}, {1, listOf(accounts_[1].levels)}})}});
+                       Value::of({{"0", listOf(accounts_[0].levels)}, {"1", listOf(accounts_[1].levels)}})}});
 }
 
 int Logic_praise::chips(int player, bool isVip) const {

@@ -1,7 +1,7 @@
 // What a match says to the server. What the server says unasked goes to FSM_poolEight.
 #pragma once
 
-#include "game/frame/game_net.h"
+#include "game/session/booked.h"
 #include "pool/physics.h"
 
 #include <string>
@@ -44,14 +44,16 @@ class Net_club : public GameNet {
         sendForData(std::move(callback), "play.getGamePvpCount", {{"gameState", gameState}});
     }
 
-    void getClubTask(const std::string& clubId, Callback callback) {
+    void getClubTask(int clubId, Callback callback) {
         sendForData(std::move(callback), "task.clubTask", {{"clubId", clubId}});
     }
-    void getTaskReward(const std::string& clubId, const std::string& taskId, Callback callback) {
-        sendForData(std::move(callback), "task.rewardClubTask", {{"clubId", clubId}, {"taskId", taskId}});
+    // What these change in the player is booked; see booked.h.
+    void getTaskReward(int clubId, const std::string& taskId, Callback callback) {
+        sendRequest(booked(std::move(callback)), "task.rewardClubTask",
+                    Value::of({{"clubId", clubId}, {"taskId", taskId}}));
     }
-    void resetClubTask(const std::string& clubId, Callback callback) {
-        sendForData(std::move(callback), "task.resetClubTask", {{"clubId", clubId}});
+    void resetClubTask(int clubId, Callback callback) {
+        sendRequest(booked(std::move(callback)), "task.resetClubTask", Value::of({{"clubId", clubId}}));
     }
 
     // The room that the player chose last, from 1.

@@ -2,10 +2,11 @@
 #pragma once
 
 #include "game/frame/game_net.h"
+#include "game/session/user_info.h"
 
 #include <string>
 
-// A reply's `chipNum` is a list: the player's chips, the other one's.
+// A reply's `chipNum` is a list: the player's chips, which are booked here, and the other one's.
 class Net_praise : public GameNet {
   public:
     // One of the player's own praises, from level 0.
@@ -26,8 +27,11 @@ class Net_praise : public GameNet {
   private:
     // Gives the reply's data.
     void ask(const char* cmd, const std::string& levelID, const Value& praiseInfo, Callback callback) {
-        sendRequest([callback = std::move(callback)](const Value& error,
-                                                     const Value& reply) { callback(error, reply["data"]); },
-                    cmd, Value::of({{"levelID", levelID}, {"praiseInfo", praiseInfo}}));
+        sendRequest(
+            [callback = std::move(callback)](const Value& error, const Value& reply) {
+                userInfo().testAddCurrency("chip", reply["data"]["chipNum"][1].number());
+                callback(error, reply["data"]);
+            },
+            cmd, Value::of({{"levelID", levelID}, {"praiseInfo", praiseInfo}}));
     }
 };

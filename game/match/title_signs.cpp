@@ -14,8 +14,8 @@ struct PingBand {
     unsigned color;
 };
 constexpr PingBand bands[] = {{200, "icon_general_signal_bad", 0xFF0000},
-                          {100, "icon_general_signal_middle", 0xF9A714},
-                          {0, "icon_general_signal_good", 0x35E300}};
+                              {100, "icon_general_signal_middle", 0xF9A714},
+                              {0, "icon_general_signal_good", 0x35E300}};
 } // namespace
 
 Widget_titleFoul::Widget_titleFoul(gameui::UIBase& father, int most, bool isReversed)
@@ -49,7 +49,7 @@ void Widget_gamePing::toggle() {
 
 void Widget_gamePing::setPingState(int milliseconds) {
     const PingBand* const now = std::find_if(std::begin(bands), std::end(bands) - 1,
-                                         [&](const PingBand& band) { return milliseconds >= band.from; });
+                                             [&](const PingBand& band) { return milliseconds >= band.from; });
     for (const PingBand& band : bands) get(band.icon).setVisible(&band == now);
     gameui::Label& text = get<gameui::Label>("txt_general_signal");
     text.setText(std::to_string(milliseconds) + "ms");

@@ -6,7 +6,7 @@
 namespace {
 constexpr const char* ribsOf[] = {"res://ani/asset/game/img/img_game_gearbar.png",
                                   "res://ani/asset/game/img/img_game_gearbar_vip.png"};
-constexpr double ribTexels = 2;    // for a design pixel
+constexpr double ribTexels = 2; // for a design pixel
 constexpr double clickWay = 10; // design pixels from one click to the next
 } // namespace
 

@@ -1,0 +1,49 @@
+#include "game/club/logic_clubgame.h"
+
+#include "game/base/cache.h"
+#include "game/club/config_club.h"
+#include "game/session/net_guide.h"
+
+#include <cstdlib>
+
+namespace {
+constexpr const char* firstMatch = "17203001"; // a guide's mark
+constexpr int mostLosses = 10000;
+
+PvpMode modeOf(const std::string& id, const char* praise) {
+    const Config_club& room = Config_club::of(id);
+    PvpMode mode;
+    mode.rules.praise = praise;
+    mode.rules.praiseBases = room.praiseToChipsBase;
+    mode.level = id;
+    mode.experience = std::atoi(id.substr(3, 2).c_str());
+    mode.prize = room.prize();
+    mode.presence = Value::of({{"type", "clubGame"}, {"args", Value::list({room.name})}});
+    return mode;
+}
+} // namespace
+
+void Logic_clubGame::start(const Args& args) {
+    PvpMode mode = modeOf(args[0].text(), "clubGame");
+    mode.enemyVipShare = 1.5;
+    mode.cueBonus = "club";
+    mode.back = "clubReady";
+    begin(std::move(mode), args[1]);
+}
+
+// The lobby has a word for who loses again and again.
+void Logic_clubGame::decided(bool isWon) {
+    const int losses = cache::getData("clubSerialLoseTime")["serialLoseTimes"].whole() + 1;
+    cache::saveValueWithKey("clubSerialLoseTime", "serialLoseTimes",
+                            isWon                  ? 0
+                            : losses >= mostLosses ? 1
+                                                   : losses);
+    mark(firstMatch);
+}
+
+void Logic_friendBattleGame::start(const Args& args) {
+    PvpMode mode = modeOf(args[0].text(), "friendBattleGame");
+    mode.mustAgree = true;
+    mode.keepsScore = true;
+    begin(std::move(mode), args[1]);
+}

@@ -1,0 +1,185 @@
+#include "game/club/logic_clubready.h"
+
+#include "game/base/cache.h"
+#include "game/base/config.h"
+#include "game/club/config_club.h"
+#include "game/club/scene_clubready.h"
+#include "game/general/citys.h"
+#include "game/general/config_guide.h"
+#include "game/general/message_dialogs.h"
+#include "game/general/widgets.h"
+#include "game/match/matching.h"
+#include "game/match/net_club.h"
+#include "game/player/logic_generaltitle.h"
+#include "game/player/widget_clubhead.h"
+#include "game/session/config_reward.h"
+#include "game/session/net_guide.h"
+#include "game/session/net_props.h"
+#include "game/session/net_shop.h"
+#include "game/session/reward_queue.h"
+#include "game/session/user_info.h"
+
+namespace {
+constexpr const char *visitedLobby = "17108031", *playedBefore = "17203001", *greeting = "17102006"; // guides
+constexpr int manyLosses = 3;
+constexpr const char* lossHint = "17301002";
+constexpr const char* renewCard = "taskRenewCard";
+constexpr double cancelTime = 4, stakesStay = 1, bubbleStays = 0.5; // seconds
+} // namespace
+
+void Logic_clubReady::start(const Args&) {
+    scene_ = make<Scene_clubReady>();
+    matching_ = make<Matching>(rtAgent, "clubReady", "clubMatch");
+    on(matching_->evFound, [this](const Value& record) { found(record); });
+    on(matching_->evEnded, [this] { notFound(); });
+
+    on(scene_->titleLogic->evBack, [] { leaveFor("main"); });
+    on(scene_->citysLogic->evLeft, [this](int room) { changeRoom(room); });
+    on(scene_->citysLogic->evRight, [this](int room) { changeRoom(room); });
+    on(scene_->citysLogic->evLocked, [](int last) {
+        openDialog<Dialog_pushTips>(
+            Config_dialog::getPushTipsData("106001", {Config_club::of(Config_club::idOf(last + 1)).limitLv}));
+    });
+    on(scene_->startWidget->evInfo,
+       [this] { openDialog<Dialog_rule>(Config_club::of(Config_club::idOf(room_)).desc); });
+    on(scene_->startWidget->evRank, [] { openDialog("Dialog_rank"); });
+    on(scene_->startWidget->evStart, [this] { startMatch(); });
+    on(scene_->evCancel, [this] { matching_->cancel(); });
+    on(scene_->evRefreshTask, [this] { askToRenew(); });
+    on(scene_->evGetTaskReward, [this] { claim(); });
+
+    const int open = openRooms();
+    scene_->citysLogic->lockCityRange(open);
+    room_ = std::min(net<Net_club>().getCurCity(), open);
+    scene_->citysLogic->initInfo(room_);
+    changeRoom(room_);
+    greet();
+    hintAfterLosses();
+}
+
+void Logic_clubReady::greet() {
+    if (userInfo().getIsGuideEnd(visitedLobby)) mark(playedBefore);
+    if (userInfo().getIsGuideEnd(greeting)) return;
+    scene_->startWidget->showMasterTips(
+        Config_guide::getGuideData(greeting),
+        bound([this] { rtAgent->after(bubbleStays, [this] { scene_->startWidget->hideMasterTips(); }); }));
+    mark(greeting);
+}
+
+// A room above a closed one is closed, too.
+int Logic_clubReady::openRooms() const {
+    if (config().debugcfg["openAllClubCity"].truth()) return clubRooms;
+    int open = 1;
+    while (open < clubRooms && Config_club::of(Config_club::idOf(open + 1)).limitLv <= userInfo().getLv())
+        ++open;
+    return open;
+}
+
+// Who loses again and again may need a better cue.
+void Logic_clubReady::hintAfterLosses() {
+    if (cache::getData("clubSerialLoseTime")["serialLoseTimes"].whole() < manyLosses) return;
+    cache::saveValueWithKey("clubSerialLoseTime", "serialLoseTimes", 0);
+    if (!hasDialog("Dialog_skipHint")) return;
+    openDialog("Dialog_skipHint", {lossHint}, bound([](const Value& answer) {
+                   if (answer.whole() == 1) leaveFor("chestBox");
+                   if (answer.whole() == 2) leaveThroughLoading("cueList");
+               }));
+}
+
+void Logic_clubReady::changeRoom(int room) {
+    room_ = room;
+    net<Net_club>().setCurCity(room);
+    scene_->showRoom(Config_club::of(Config_club::idOf(room)));
+    net<Net_club>().getClubTask(room, bound([this, room](const Value& error, const Value& task) {
+                                    if (!error.truth() && room == room_) showTask(task);
+                                }));
+}
+
+// The room's task.
+
+void Logic_clubReady::showTask(const Value& task) {
+    task_ = task;
+    scene_->setClubTaskInfo(task);
+}
+
+// A card is taken before chips or gems are.
+void Logic_clubReady::askToRenew() {
+    if (!task_.isTable()) return;
+    const int cards = net<Net_props>().getPropsCount(renewCard), room = room_;
+    const auto done = bound([this](const Value& error, const Value& data) { renewed(error, data); });
+    if (cards > 0) {
+        const auto box = openDialog<Dialog_frameIcon>(Config_dialog::getFrameDialogData("301026"));
+        box->withRefreshCardCount(cards);
+        on(box->evClose, [room, done](bool confirmed) {
+            if (confirmed)
+                net<Net_props>().useProps(
+                    Value::of({{"indexType", renewCard}, {"index", 0}, {"clubId", room}}), done);
+        });
+        return;
+    }
+    const auto& [currency, amount] = Config_shop::getOtherData(services::clubTask).at(room);
+    const auto box = openDialog<Dialog_frameIcon>(Config_dialog::getFrameDialogData("301011"));
+    box->withPrice(currency, amount);
+    on(box->evClose, [room, done, currency = currency, amount = amount](bool confirmed) {
+        if (!confirmed) return;
+        if (userInfo().getCurNumByType(currency) < amount)
+            openDialog("Dialog_pushTips", {currency == "chip" ? "102009" : "102002"});
+        else
+            net<Net_club>().resetClubTask(room, done);
+    });
+}
+
+void Logic_clubReady::renewed(const Value& error, const Value& task) {
+    if (!error.truth() && task["clubTaskId"].isText()) showTask(task);
+}
+
+void Logic_clubReady::claim() {
+    const int room = room_;
+    if (!task_.isTable()) return;
+    net<Net_club>().getTaskReward(room, task_["clubTaskId"].text(),
+                                  bound([this, room](const Value& error, const Value& data) {
+                                      if (error.truth()) return;
+                                      showRewards(Config_reward::getRewardList(data["reward"]));
+                                      if (room == room_) changeRoom(room);
+                                  }));
+}
+
+// The match. The room that was applied for holds, whatever is tapped meanwhile.
+
+void Logic_clubReady::startMatch() {
+    if (matching_->isRunning()) return;
+    playedIn_ = room_;
+    const double fee = Config_club::of(Config_club::idOf(room_)).admission;
+    scene_->startWidget->hideMasterTips();
+    scene_->leftClubHeadWidget->setInfo(userInfo().getBaseInfo());
+    for (const auto& head : {scene_->leftClubHeadWidget, scene_->rightClubHeadWidget}) head->setCost(fee);
+    scene_->startMatch();
+    scene_->matchHeadStart();
+    cancelTime_ = own(rtAgent->after(cancelTime, [this] { scene_->hideCancel(); }));
+    matching_->start(
+        {"play.apply", "play.cancelApply", Value::of({{"id", playedIn_}, {"withVudizo", false}}), fee});
+}
+
+void Logic_clubReady::notFound() {
+    cancelTime_.cancel();
+    scene_->matchHeadEnd();
+    scene_->cancelMatch();
+}
+
+void Logic_clubReady::found(const Value& record) {
+    cancelTime_.cancel();
+    userInfo().addClubBattle(playedIn_);
+    scene_->hideCancel();
+    scene_->matchHeadEnd();
+    scene_->rightClubHeadWidget->setInfo(record["enemy"]);
+    scene_->matchingFxAction->fxShow(bound([this, record] {
+        scene_->rightClubHeadWidget->showChips();
+        scene_->leftClubHeadWidget->showChips(
+            [this] { scene_->matchChipsStart(); },
+            [this, record] {
+                rtAgent->after(stakesStay, [this, record] {
+                    leaveThroughLoading("clubGame", {Config_club::idOf(playedIn_), record});
+                });
+            });
+    }));
+}

@@ -1,0 +1,110 @@
+// Matches of the club and among friends, by touches, from the room to the result and back.
+#include "../server/game/bare_phone.h"
+#include "game/frame/by_key.h"
+#include "game/session/net_friend.h"
+#include "game/session/user_info.h"
+#include "journey.h"
+
+namespace {
+struct Guest : Journey {
+    // Pulls the cue so far down its groove, and lets go.
+    void pull(double part) {
+        const Point top = middle(*find("cut_powerBar_cue"));
+        const double pixels = part * 288 * display().getViewSize().height / 640;
+        touch(SDL_FINGERDOWN, top);
+        for (int i = 1; i <= 5; ++i) touch(SDL_FINGERMOTION, {top.x, top.y + pixels * i / 5});
+        touch(SDL_FINGERUP, {top.x, top.y + pixels});
+    }
+    // Plays on until the result is there; false when it takes too long.
+    bool playToTheEnd(int mostSeconds = 3000) {
+        for (int second = 0; second < mostSeconds && !sees("btn_resultBg_left"); ++second) {
+            wait(1);
+            if (sees("cut_powerBar_cue")) pull(0.6); // on the other one's turn it does nothing
+        }
+        return sees("btn_resultBg_left");
+    }
+    double chips() const { return userInfo().getCurNumByType("chip"); }
+    double chipsOfServer() const {
+        return server->players.find(userInfo().getUid())->info()["chip"].number();
+    }
+};
+} // namespace
+
+TEST_CASE("a match in the club, from the room to the result and back, with the line lost on the way") {
+    Guest player;
+    player.open("clubReady");
+    REQUIRE(player.awaits("btn_readyStart_start"));
+    player.wait(1.5);
+    player.shoot("club_ready");
+    player.tap("btn_citySelect_right");
+    player.wait(1);
+    player.shoot("club_room2");
+    const double before = player.chips();
+    player.tap("btn_readyStart_start");
+    CHECK(player.chips() == before - 200);
+    player.wait(1.5);
+    player.shoot("club_matching");
+    player.wait(1);
+    player.tap("btn_matching_cancel");
+    player.wait(2);
+    CHECK(player.chips() == before);
+
+    player.tap("btn_readyStart_start");
+    REQUIRE(player.awaits("txt_titleEnemy_name", 30));
+    player.wait(2);
+    player.shoot("club_opening");
+    player.wait(8);
+    player.shoot("club_turn");
+    player.network->cut();
+    REQUIRE(player.playToTheEnd());
+    player.wait(0.5);
+    player.shoot("club_result_begins");
+    player.wait(6);
+    player.shoot("club_result");
+    CHECK(player.chips() == player.chipsOfServer());
+    player.tap("btn_resultBg_left");
+    REQUIRE(player.awaits("btn_readyStart_start"));
+    CHECK(player.chips() == player.chipsOfServer());
+}
+
+TEST_CASE("friends play for the honour, and whoever gives up leaves") {
+    Guest player;
+    player.open("main");
+    REQUIRE(player.awaits("btn_mainui_cue"));
+    BarePhone other(0.9); // a phone without screens
+    player.wait(1);
+    const double before = player.chips();
+    const auto meet = [&] {
+        net<Net_friend>().applyStartBattle(Value::of({{"uid", other.uid}}),
+                                           [](const Value&, const Value& record) {
+                                               leaveThroughLoading("friendGame", {"10709001", record});
+                                           });
+        other.play("play.friendApply", Value::of({{"level", 9}, {"uid", userInfo().getUid()}}));
+        REQUIRE(player.awaits("txt_titleEnemy_name"));
+    };
+    meet();
+    REQUIRE(player.playToTheEnd());
+    player.wait(8);
+    player.shoot("friend_result");
+    CHECK(player.textOf("fnt_resultBg_num") == (other.result.text() == "lose" ? "1 : 0" : "0 : 1"));
+    CHECK(player.chips() == before);
+    player.tap("btn_resultBg_left");
+    REQUIRE(player.awaits("btn_mainui_cue"));
+
+    meet();
+    player.wait(9);
+    player.tap("btn_menuGame_r");
+    player.tap("btn_menuOption_exit");
+    player.wait(1);
+    player.shoot("friend_give_up");
+    player.tap("btn_frameIcon_confirm");
+    REQUIRE(player.awaits("btn_mainui_cue"));
+    player.wait(1);
+    CHECK(other.result.text() == "win");
+}
+
+TEST_CASE("without a match there is no screen of one") {
+    Guest player;
+    player.open("friendGame", {"10709001", Value::of()});
+    CHECK(player.awaits("btn_mainui_cue"));
+}
