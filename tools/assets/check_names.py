@@ -5,8 +5,8 @@ screen that never opens.
   check_names.py COMPILER PACKAGE
 
 Names are known by their form, wherever a string of the code holds one. One that ends in "_", or that something is added
-to, is the beginning of names put together while the game runs: some name must begin so. What is added isn't looked
-at."""
+to, with + or `numbered(`, is the beginning of names put together while the game runs: some name must begin so. What is
+added isn't looked at."""
 import pathlib
 import re
 import sys
@@ -44,7 +44,8 @@ def asked(line):
     """What a line of code asks for: (name, kind, whether it only begins so)."""
     code = line.split("//")[0]
     for found in STRING.finditer(code):
-        string, more = found.group(1), code.startswith(" +", found.end())
+        string = found.group(1)
+        more = code.startswith(" +", found.end()) or code.endswith("numbered(", 0, found.start())
         for form, kind in FORMS:
             if form.match(string) and not code.endswith("+ ", 0, found.start()):
                 yield EVENT.sub("", string), kind, more or string.endswith("_")
