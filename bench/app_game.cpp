@@ -15,6 +15,7 @@
 
 #include <algorithm>
 #include <chrono>
+#include <ctime>
 #include <filesystem>
 #include <random>
 
@@ -70,6 +71,68 @@ void openFirstCue(benchmark::State& state) {
     open(state, "createRole", [] { userInfo().setFinishGuides("17097001"); });
 }
 BENCHMARK(openFirstCue)->Unit(benchmark::kMillisecond)->Iterations(20);
+
+// Milliseconds that this thread has worked.
+double threadTime() {
+    timespec time{};
+    clock_gettime(CLOCK_THREAD_CPUTIME_ID, &time);
+    return static_cast<double>(time.tv_sec) * 1e3 + static_cast<double>(time.tv_nsec) / 1e6;
+}
+
+// A frame of the lobby while nothing is touched: its balls stir, and what can be fetched glows.
+void idleLobby(benchmark::State& state) {
+    Machine machine;
+    userInfo().setFinishGuides("17199001");
+    leaveThroughLoading("main");
+    const auto frame = [&] {
+        machine.program.app.frame(1.0 / 60);
+        display().render();
+    };
+    for (int n = 0; n < 300; ++n) frame();
+    double moving = 0;
+    for (auto _ : state) {
+        const double begin = threadTime();
+        machine.program.app.frame(1.0 / 60);
+        moving += threadTime() - begin;
+        display().render();
+        state.PauseTiming();
+        glFinish();
+        state.ResumeTiming();
+    }
+    state.counters["before drawing, us"] = 1000 * moving / static_cast<double>(state.iterations());
+    state.counters["calls"] = display().canvas.statistics().calls;
+}
+BENCHMARK(idleLobby)->Unit(benchmark::kMicrosecond);
+
+bool sees(const DisplayNode& node, const std::string& name) {
+    const auto* widget = static_cast<const gameui::UIBase*>(node.uiObject);
+    return (widget && widget->name() == name) ||
+           std::any_of(node.children().begin(), node.children().end(),
+                       [&](const NodePtr& child) { return sees(*child, name); });
+}
+
+// From a match's end to a lobby that takes taps: what all threads work for it, and the longest frame.
+void homeFromMatch(benchmark::State& state) {
+    Machine machine;
+    userInfo().setFinishGuides("17199001");
+    double worst = 0;
+    const auto frame = [&] {
+        const double begin = threadTime();
+        machine.program.app.frame(1.0 / 60);
+        worst = std::max(worst, threadTime() - begin);
+    };
+    for (auto _ : state) {
+        leaveThroughLoading("friendGame"); // with all that a match has loaded
+        for (int n = 0; n < 200; ++n) frame();
+        worst = 0;
+        const std::clock_t begin = std::clock();
+        leaveThroughLoading("main");
+        while (!sees(*GDirector().getStage("scene"), "btn_mainui_cue")) frame();
+        state.SetIterationTime(static_cast<double>(std::clock() - begin) / CLOCKS_PER_SEC);
+    }
+    state.counters["worst frame, ms"] = worst;
+}
+BENCHMARK(homeFromMatch)->Unit(benchmark::kMillisecond)->UseManualTime()->Iterations(5);
 
 // A frame of a match while all balls run after the break.
 void rollingTable(benchmark::State& state) {

@@ -23,8 +23,9 @@ const std::vector<Row> rows = {
     {{"guideClubGame", "guideMasterGame", "clubGame", "ladderGame", "leagueGame", "grandGame", "phoneFeeGame",
       "wechatBattleReady", "friendGame"},
      {"game", "club", "general"}},
-    {{"guideMasterReady", "main", "famousReady", "masterReady", "clubReady", "ladderReady", "chestBox",
-      "leagueReady", "grandReady", "phoneFeeReady"},
+    {{"main"}, {"lobby"}}, // the way back from each match is short
+    {{"guideMasterReady", "famousReady", "masterReady", "clubReady", "ladderReady", "chestBox", "leagueReady",
+      "grandReady", "phoneFeeReady"},
      {"main", "general"}},
     {{"cueList"}, {"cue", "general"}},
     {{"famousGameNormal", "famousGameSpecial", "famousGameBoss"}, {"game", "famous", "general"}},
