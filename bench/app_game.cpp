@@ -3,10 +3,13 @@
 // time.
 #include "app/game/game.h"
 #include "engine/net/memory_network.h"
+#include "framework/gameui/widgets.h"
 #include "game/frame/director.h"
 #include "game/match/logic_gametable.h"
 #include "game/match/logic_poolgeneral.h"
 #include "game/match/scene_game.h"
+#include "game/session/net_newequip.h"
+#include "game/session/net_props.h"
 #include "game/session/user_info.h"
 #include "tests/offscreen/offscreen.h"
 
@@ -165,4 +168,80 @@ void rollingTable(benchmark::State& state) {
     scene->remove();
 }
 BENCHMARK(rollingTable)->Unit(benchmark::kMicrosecond);
+
+// Milliseconds that a frame takes after that work, of this thread alone: others may be busy, and the card draws on
+// theirs.
+template <class Work> double frameAfter(Machine& machine, Work work) {
+    const auto now = [] {
+        timespec time{};
+        clock_gettime(CLOCK_THREAD_CPUTIME_ID, &time);
+        return static_cast<double>(time.tv_sec) * 1e3 + static_cast<double>(time.tv_nsec) / 1e6;
+    };
+    const double begin = now();
+    work();
+    machine.program.app.frame(1.0 / 60);
+    display().render();
+    const double taken = now() - begin;
+    glFinish();
+    return taken;
+}
+
+// Dialogs over the lobby. The first time layouts and pictures are read, which isn't counted.
+void openOver(benchmark::State& state, const char* key) {
+    Machine machine;
+    GDirector().refreshStage();
+    GDirector().moudle("main");
+    machine.program.app.run(1);
+    double worst = 0;
+    const auto visit = [&] {
+        const double opening = frameAfter(machine, [&] { openDialog(key); });
+        worst = 0;
+        for (int i = 0; i < 30; ++i) worst = std::max(worst, frameAfter(machine, [] {}));
+        closeDialog(key);
+        machine.program.app.run(1);
+        return opening;
+    };
+    visit();
+    for (auto _ : state) state.SetIterationTime(visit() / 1000);
+    state.counters["worst frame, ms"] = worst;
+}
+BENCHMARK_CAPTURE(openOver, card, "Dialog_playerInfo")
+    ->Unit(benchmark::kMillisecond)
+    ->UseManualTime()
+    ->Iterations(3);
+BENCHMARK_CAPTURE(openOver, bag, "Dialog_backPack")
+    ->Unit(benchmark::kMillisecond)
+    ->UseManualTime()
+    ->Iterations(3);
+
+// Who has collected 13,000 things and as many parts opens the bag, looks at the parts, and scrolls through them.
+void fullBag(benchmark::State& state) {
+    Machine machine;
+    for (int i = 1; i <= 13000; ++i) {
+        net<Net_newEquip>().obtainsEquip(Value::of({{"index", i}, {"id", "22103000"}, {"star", i % 5}}));
+        net<Net_props>().obtainProps(
+            Value::of({{"index", i}, {"itemID", "15801007"}, {"indexType", "giftBox"}, {"num", 1}}));
+    }
+    double parts = 0, scrolling = 0;
+    const auto visit = [&] {
+        const double opening = frameAfter(machine, [] { openDialog("Dialog_backPack"); });
+        machine.program.app.run(1);
+        const gameui::Symbols& bag = dialogManager().find("Dialog_backPack")->symbols();
+        parts = frameAfter(machine,
+                           [&] { bag.get<gameui::Switch>("ckb_backPack_change_equip").changeState(true); });
+        scrolling = 0;
+        for (int place = 1; place < 13000; place += 900)
+            scrolling = std::max(scrolling, frameAfter(machine, [&] {
+                                     bag.get<gameui::ListViewEx>("ver_backPack_in").setCurPos(place);
+                                 }));
+        closeDialog("Dialog_backPack");
+        machine.program.app.run(1);
+        return opening;
+    };
+    visit();
+    for (auto _ : state) state.SetIterationTime(visit() / 1000);
+    state.counters["parts, ms"] = parts;
+    state.counters["worst frame scrolling, ms"] = scrolling;
+}
+BENCHMARK(fullBag)->Unit(benchmark::kMillisecond)->UseManualTime()->Iterations(3);
 } // namespace
