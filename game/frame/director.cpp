@@ -91,13 +91,15 @@ void GameDirector::refreshStage() {
     display().glyphs->clear();
 }
 
+// What is cut short may still ask for a layer.
 void GameDirector::remove() {
-    if (layers_.empty()) return;
+    if (std::exchange(isOver_, true)) return;
     dialogs.clearDialogs();
     clearModules();
-    for (const Layer& one : std::exchange(layers_, {})) {
+    for (const Layer& one : layers_) {
         one.rtAgent->remove();
         display().removeStage(one.stage);
     }
+    layers_.clear();
     GameNetManager::clearNets();
 }

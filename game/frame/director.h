@@ -54,6 +54,7 @@ class GameDirector {
     const std::unique_ptr<Loading> loading_;
     const ModuleList modules_;
     std::vector<Layer> layers_;
+    bool isOver_ = false;
     std::map<std::string, std::shared_ptr<Logic>> open_;
 };
 

@@ -1,5 +1,6 @@
 #include "game/guide/logic_guidehitball.h"
 
+#include "game/frame/director.h"
 #include "game/general/guide_finger.h"
 #include "game/guide/dialog_guidehitball.h"
 #include "game/match/logic_gameaim.h"
@@ -95,13 +96,19 @@ void Logic_guideHitBall::teachPower() {
     });
 }
 
-// The player goes on whatever the server says: a mark that is missing brings the lesson back at the next start.
+// The player goes on whatever the server says: a mark that is missing brings the lesson back at the next start. The
+// first match is a guided one.
 void Logic_guideHitBall::finish() {
     if (userInfo().getIsGuideEnd(guideId)) {
         leaveFor("main");
         return;
     }
-    const std::function<void()> leave = bound([] { leaveThroughLoading("main"); });
+    const std::function<void()> leave = bound([] {
+        if (GDirector().modules().has("grandReady"))
+            leaveThroughLoading("grandReady", {true});
+        else
+            leaveThroughLoading("main");
+    });
     net<Net_guide>().finishGuide(guideId, [leave](const Value& error, const Value& reply) {
         if (error.truth()) return leave();
         userInfo().setFinishGuides(guideId);

@@ -1,14 +1,21 @@
-#include "server/game/server.h"
+#include "server/game/rewards.h"
 
 namespace {
+
+constexpr const char *firstShot = "17098003",
+                     *firstShotDrop = "16101001"; // the lesson that pays, and in what
 
 Value finish(Request& request) {
     const std::string& id = request.args["guideId"].text();
     // "17097001": a guide's id, and nothing that would only fill the record.
     if (id.size() != 8 || id.compare(0, 2, "17") != 0 || id.find_first_not_of("0123456789") != id.npos)
         return failed(errors::badArguments);
-    request.player->info()["guide"].set(id, true);
-    return withData(Value::of());
+    const Value seen = request.player->info()["guide"];
+    const Value reward = Value::list();
+    if (id == firstShot && !seen[id].truth())
+        reward.add(give(*request.player, {"gem", firstShotDrop, firstShotDrop, 10, true}));
+    seen.set(id, true);
+    return withData(reward.size() > 0 ? Value::of({{"reward", reward}}) : Value::of());
 }
 
 Value fresh() {

@@ -64,7 +64,7 @@ TEST_CASE("a friend's invitation is answered once, wherever the player is") {
         player.tap("btn_frameIcon_confirm");
         player.wait(2);
         CHECK(!player.sees("btn_frameIcon_confirm"));
-        CHECK(player.sees("txt_arrived_name"));
+        CHECK(player.awaits("btn_mainui_cue")); // that was no match
         push(player, call, "8");
         CHECK(player.sees("btn_frameIcon_confirm"));
     }

@@ -1,0 +1,27 @@
+#include "game/general/guide_npc.h"
+
+#include "game/frame/action.h"
+#include "game/general/talk_bubble.h"
+
+Widget_guideNPC::Widget_guideNPC(gameui::UIBase& father, bool isMirrored)
+    : GameWidget("act_npcGuide", father), action_(make<GameAction>("act_npcGuide", symbols())),
+      bubble_(make<Widget_talkEnemy>(get("cont_npcGuide_talk"), isMirrored)) {
+    if (isMirrored) rootNode().setScale(-1, 1);
+    hide();
+}
+
+void Widget_guideNPC::talkShow(const Value& guide, std::function<void()> gone) {
+    const Value& line = guide["basicData"];
+    show();
+    action_->playAction("act_npcGuide_appear", bound([this, &line, gone = std::move(gone)] {
+                            const auto leave = bound([this, gone] {
+                                action_->playAction("act_npcGuide_disappear", bound([this, gone] {
+                                                        hide();
+                                                        if (gone) gone();
+                                                    }));
+                            });
+                            bubble_->showTips(line["tips"], 0, leave, [this, &line] {
+                                return voice_.playMusicOnce(line["sound"].text());
+                            });
+                        }));
+}
