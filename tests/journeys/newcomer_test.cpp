@@ -206,6 +206,12 @@ TEST_CASE("the first shot: aim, pull, and the ball falls") {
     player.touch(SDL_FINGERUP, {top.x, top.y + 120});
     player.wait(1.2);
     player.shoot("first_shot_runs");
+    REQUIRE(player.awaits("btn_frameTreasure", 20));
+    player.wait(2);
+    player.shoot("first_shot_reward");
+    CHECK(userInfo().getCurNumByType("gem") ==
+          player.server->players.find(userInfo().getUid())->info()["gem"].number());
+    player.tap("btn_frameTreasure");
     REQUIRE(player.awaits("btn_mainui_cue", 20));
     CHECK(userInfo().getIsGuideEnd("17098003"));
 }
