@@ -163,7 +163,7 @@ Value cancelGrand(Request& request) {
 Value settleInfo(Request& request) {
     const Value last = request.player->part("grand")["last"];
     if (!last.isTable() || last["gameId"] != request.args["gameId"]) return failed(noSuchMatch);
-    return withData(Value::of({{"settleInfo", last}}));
+    return withData(withTotals(*request.player, Value::of({{"settleInfo", last}})));
 }
 
 } // namespace

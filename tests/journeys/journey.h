@@ -218,6 +218,23 @@ struct Journey {
         REQUIRE(awaits("btn_mainui_cue"));
     }
 
+    // At a match's table: pulls the cue so far down its groove, and lets go.
+    void pull(double part) {
+        const Point top = middle(*find("cut_powerBar_cue"));
+        const double pixels = part * 288 * display().getViewSize().height / 640;
+        touch(SDL_FINGERDOWN, top);
+        for (int i = 1; i <= 5; ++i) touch(SDL_FINGERMOTION, {top.x, top.y + pixels * i / 5});
+        touch(SDL_FINGERUP, {top.x, top.y + pixels});
+    }
+    // Plays on until the result is there; false when it takes too long.
+    bool playToTheEnd(int mostSeconds = 3000) {
+        for (int second = 0; second < mostSeconds && !sees("btn_resultBg_left"); ++second) {
+            wait(1);
+            if (sees("cut_powerBar_cue")) pull(0.6); // on the other one's turn it does nothing
+        }
+        return sees("btn_resultBg_left");
+    }
+
     // A picture of what is seen, when QUORVEL_PICTURES names a folder for it.
     void shoot(const std::string& name) {
         const char* folder = std::getenv("QUORVEL_PICTURES");

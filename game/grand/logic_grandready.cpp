@@ -1,0 +1,51 @@
+#include "game/grand/logic_grandready.h"
+
+#include "game/general/message_dialogs.h"
+#include "game/grand/layer_grandlist.h"
+#include "game/grand/layer_grandmatch.h"
+#include "game/grand/scene_grandready.h"
+#include "game/match/matching.h"
+#include "game/player/logic_generaltitle.h"
+
+void Logic_grandReady::start(const Args& args) {
+    isGuide_ = args[0].truth();
+    const int last = Config_grand::getCurSession();
+    scene_ = make<Scene_grandReady>(last);
+    matching_ = make<Matching>(rtAgent, "grandReady", "grandMatch");
+    on(matching_->evFound, [this](const Value& record) { found(record); });
+    on(matching_->evEnded, [this] { scene_->cancelMatch(); });
+
+    on(scene_->titleLogic->evBack, [] { leaveFor("main"); });
+    on(scene_->listLayer->evStart, [this](int session) { startMatch(session); });
+    on(scene_->listLayer->evSelect, [this](int session) { scene_->cityLayer->selectCity(session); });
+    on(scene_->listLayer->evRule,
+       [](int session) { openDialog<Dialog_rule>(Config_grand::at(session).desc); });
+    on(scene_->listLayer->evRank, [] { openDialog("Dialog_grandRank"); });
+    on(scene_->matchLayer->evQuit, [this] { matching_->cancel(); });
+
+    if (isGuide_) {
+        scene_->matchLayer->hideCancelBtn();
+        startMatch(static_cast<int>(Config_grand::getSessionList().size()));
+    } else if (args[1].truth()) {
+        startMatch(last);
+    } else {
+        scene_->listLayer->enter();
+    }
+}
+
+void Logic_grandReady::startMatch(int session) {
+    if (matching_->isRunning()) return;
+    playedIn_ = session;
+    scene_->startMatch();
+    matching_->start(
+        {"play.applyGrand", "play.cancelGrand", Value::of({{"id", Config_grand::at(session).id}})});
+}
+
+// The server has let the player in there: next time it begins with this one.
+void Logic_grandReady::found(const Value& record) {
+    Config_grand::setCurSession(playedIn_);
+    scene_->matchLayer->success(record["enemy"], bound([this, record] {
+                                    leaveThroughLoading("grandGame", {record, Config_grand::at(playedIn_).id,
+                                                                      isGuide_});
+                                }));
+}

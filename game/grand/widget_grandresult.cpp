@@ -1,0 +1,77 @@
+#include "game/grand/widget_grandresult.h"
+
+#include "engine/view/textkeys.h"
+#include "game/frame/pictures.h"
+#include "game/general/config_head.h"
+#include "game/general/widgets.h"
+#include "game/session/net_vipsystem.h"
+
+#include <algorithm>
+
+using gameui::Label;
+
+namespace {
+// What has bounded the amount: the first that holds is told.
+struct Bound {
+    const char *flag, *won, *lost; // tips
+    const char* lostButton = "btn_result_grand_final";
+};
+constexpr Bound bounds[] = {{"isBankrupted", "102025", "102027", "btn_result_grand_bankruptcy"},
+                            {"isCurrencyMaxed", "102024", "102026"},
+                            {"isMaxLimit", "102029", "102029"}};
+
+std::string amountText(double amount) {
+    return format("%'d", {amount});
+}
+} // namespace
+
+Widget_grandPlayer::Widget_grandPlayer(gameui::UIBase& father, const Value& player)
+    : GameWidget("unit_grandPlayer", father) {
+    Config_head::getHeadData(player["head"], player["headImgUrl"]).createIcon(get("cont_grandPlayer_head"));
+    showPicture(get("cont_grandPlayer_vip"), Net_vipSystem::getSmallVipIconByLv(player["vipLv"]));
+    get<Label>("txt_grandPlayer_name").setPlainText(player["nickname"].text());
+    get<Label>("fnt_grandPlayer_lv").setText("Lv." + std::to_string(player["lv"].whole(1)));
+    listen({{"btn_grandPlayer_data_evTapped", [this] { evBattleInfo(); }}});
+}
+
+Widget_grandResult::Widget_grandResult(gameui::UIBase& father, const GrandSession& session, const Value& player)
+    : GameWidget("unit_result_grand", father),
+      playerWidget(make<Widget_grandPlayer>(get("cont_result_grand_unit_grandPlayer"), player)),
+      session_(session) {
+    showPicture(get("cont_result_grand_vip"), Net_vipSystem::getSmallVipIconByLv(player["vipLv"]));
+}
+
+void Widget_grandResult::startSettle(const Value& settleData, bool isWon) {
+    const bool hasQuit = settleData["isForeQuit"].truth();
+    if (hasQuit && !session_.isAllIn)
+        addNote("btn_result_grand_quitout", "cont_result_grand_quitout_tips", "102028");
+    for (const Bound& bound : bounds) {
+        if (!settleData[bound.flag].truth()) continue;
+        addNote(isWon ? "btn_result_grand_final" : bound.lostButton, "cont_result_grand_tips",
+                isWon ? bound.won : bound.lost);
+        break;
+    }
+    const Value& outcome = settleData[isWon ? "win" : "lose"];
+    const double points = outcome["grandScore"].number();
+    const double bonus = std::max(0.0, points - settleData["grandScore"].number());
+    const std::string ante = session_.isAllIn ? "-" : amountText(session_.ante);
+    const std::string multiple = session_.isAllIn ? "1" : multipleText(settleData["multiple"].number(1));
+    const std::pair<const char*, std::string> texts[] = {{"1_0", ante},
+                                                         {"1_1", multiple},
+                                                         {"1_4", amountText(outcome["currency"].number())},
+                                                         {"2_0", ante},
+                                                         {"2_1", multiple},
+                                                         {"2_2", amountText(bonus)},
+                                                         {"2_4", amountText(points)}};
+    for (const auto& [place, text] : texts)
+        get<Label>(std::string("fnt_result_grand_num_") + place).setText(text);
+    if (!hasQuit) get("spi_result_grand_multipleLimit").setVisible(settleData["isMaxMultiple"].truth());
+}
+
+void Widget_grandResult::addNote(const std::string& button, const char* place, const std::string& tip) {
+    gameui::UIBase& in = get(place);
+    make<Widget_itemTips>(in, Config_dialog::getPushTipsData(tip));
+    in.show();
+    get(button).show();
+    listen({{button + "_evTapped", [&in] { in.setVisible(!in.isVisible()); }}});
+}
