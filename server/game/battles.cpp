@@ -4,6 +4,7 @@
 #include "server/game/keys.h"
 #include "server/game/rewards.h"
 #include "server/game/statistics.h"
+#include "server/game/tasks.h"
 #include "server/match/form.h"
 #include "server/match/persona.h"
 
@@ -226,6 +227,12 @@ std::array<Value, 2> Battles::settle(Battle& battle) {
         const bool perfect = won && std::any_of(runs.begin(), runs.end(),
                                                 [](const auto& run) { return run.size() >= wholeRack; });
         const Value praises = battle.praises[static_cast<size_t>(seat)];
+        int pots = 0, fine = 0;
+        for (const auto& run : runs) pots += static_cast<int>(run.size());
+        for (const Value::Field& kind : praises.table()->fields()) fine += kind.value.whole();
+        const std::string mode = battle.mode.name;
+        countTasks(server_, *player,
+                   {{mode + "Game", 1}, {mode + "Win", won ? 1 : 0}, {"pot", pots}, {"praise", fine}});
         praises.set("faultPraise", figures.fouls);
         countMatch(*player, won, perfect, praises);
     }

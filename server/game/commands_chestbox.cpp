@@ -1,5 +1,6 @@
 #include "server/game/chests.h"
 #include "server/game/rewards.h"
+#include "server/game/tasks.h"
 
 #include "engine/core/app.h"
 
@@ -46,6 +47,7 @@ Value openRewardBox(Request& request) {
         state.set("freeAt", serverNow() + chest.time);
     else if (!pay(player, chest.price.first, chest.price.second))
         return tooFew(chest.price.first);
+    countTasks(request.server, player, {{"openChest", 1}});
     return withData(openChest(player, id));
 }
 

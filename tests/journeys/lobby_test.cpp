@@ -137,3 +137,47 @@ TEST_CASE("the ticker shows one line after the other, and breaks on none") {
     player.wait(9);
     CHECK(!player.sees("s9_mainui_menu_notice_bg_02"));
 }
+
+TEST_CASE("the day's tasks are paid for once, and their points open the chests") {
+    Guest player;
+    player.wait(4);
+    player.kept().part("tasks")["today"].set("clubWin", 2);
+    player.tap("btn_mainui_task");
+    REQUIRE(player.awaits("btn_task_get"));
+    player.wait(1.5);
+    player.shoot("tasks");
+    const auto claimFirst = [&] {
+        const gameui::UIBase& list = *player.find("ver_taskFrame_dailyTask");
+        const Box box = list.getLocalRect();
+        player.tapAt(list.getNode()->localToScreen({box.right - 90, box.top + 48}));
+        REQUIRE(player.awaits("btn_frameTreasure"));
+        player.wait(2);
+        player.shoot("tasks_reward");
+        while (player.sees("btn_frameTreasure")) player.tap("btn_frameTreasure"), player.wait(1);
+    };
+    const Value tasks = player.kept().part("tasks");
+    while (player.sees("btn_task_get")) claimFirst();
+    player.shoot("tasks_claimed");
+    CHECK(tasks["points"].whole() >= 50);
+    CHECK(player.textOf("fnt_taskFrame_liveness") == std::to_string(tasks["points"].whole()));
+
+    const auto tapChest = [&](const char* place) {
+        player.tapAt(player.find(place)->getNode()->localToScreen({0, 0}));
+        player.wait(2);
+    };
+    tapChest("cont_taskFrame_act_treasure_1");
+    CHECK(tasks["boxes"][1].truth());
+    REQUIRE(player.sees("btn_frameTreasure"));
+    while (player.sees("btn_frameTreasure")) player.tap("btn_frameTreasure"), player.wait(1);
+    tapChest("cont_taskFrame_act_treasure_1");
+    CHECK(player.sees("txt_pushTips_content"));
+    player.shoot("tasks_chest");
+    CHECK(userInfo().getCurNumByType("chip") == player.kept().info()["chip"].number());
+
+    player.tap("ckb_taskFrame_tag_mainTask");
+    player.wait(1);
+    player.shoot("tasks_career");
+    player.tap("btn_pop_main_close");
+    player.wait(1);
+    CHECK(!player.sees("txt_taskFrame_null"));
+}

@@ -1,0 +1,189 @@
+#include "game/rules/record.h"
+#include "server/game/counts.h"
+#include "server/game/rewards.h"
+#include "server/game/tasks.h"
+
+#include <algorithm>
+
+namespace {
+
+struct TaskRecord {
+    static constexpr const char* family = "task";
+
+    std::string name, type, reward;
+    int num = 1, points = 0;
+
+    bool isDaily() const { return name == "每日任务"; }
+    void read(const Fields& field) {
+        field("basicData.name", name);
+        field("taskData.type", type);
+        field("taskData.num", num);
+        field("reward.1.rewardId", reward);
+        field.maybe("basicData.activePoint", points);
+    }
+};
+
+constexpr int notDone = 130111;
+
+// What is counted and claimed today begins anew with the server's day.
+Value tasksOf(const Player& player) {
+    const Value tasks = player.part("tasks");
+    if (tasks["day"].whole() != serverDay()) {
+        tasks.set("day", serverDay());
+        tasks.set("today", Value::of());
+        tasks.set("takenToday", Value::of());
+        tasks.set("points", 0);
+        tasks.set("boxes", Value::list({false, false, false, false, false}));
+    }
+    return tasks;
+}
+
+int most(const Value& list, const char* field) {
+    int highest = 0;
+    for (int i = 1; i <= list.size(); ++i) highest = std::max(highest, list[i][field].whole());
+    return highest;
+}
+
+// How far the player is: what can be seen of the player needn't be counted.
+int done(const Player& player, const TaskRecord& task) {
+    const Value tasks = tasksOf(player);
+    if (task.isDaily()) return tasks["today"][task.type].whole();
+    const Value cues = player.part("cues");
+    if (task.type == "level") return player.info()["lv"].whole(1);
+    if (task.type == "cueOwned") return cues.size();
+    if (task.type == "cueLevel") return most(cues, "lv");
+    if (task.type == "cueQuality") return most(cues, "quality");
+    return tasks["ever"][task.type].whole();
+}
+
+bool isTaken(const Player& player, const std::string& id, const TaskRecord& task) {
+    return tasksOf(player)[task.isDaily() ? "takenToday" : "taken"][id].truth();
+}
+
+// All tasks of the day; of the career the next one of each kind.
+Value list(const Player& player, bool isDaily) {
+    const Value all = Value::of();
+    std::vector<std::string> kinds;
+    for (const std::string& id : records::idsOf(TaskRecord::family)) {
+        const TaskRecord& task = record<TaskRecord>(id);
+        if (task.isDaily() != isDaily) continue;
+        const bool taken = isTaken(player, id, task);
+        if (!isDaily) {
+            if (taken || std::find(kinds.begin(), kinds.end(), task.type) != kinds.end()) continue;
+            kinds.push_back(task.type);
+        }
+        all.add(Value::of({{"id", id}, {"num", task.num - done(player, task)}, {"isReward", taken}}));
+    }
+    return all;
+}
+
+int waiting(const Player& player, bool isDaily) {
+    const Value tasks = list(player, isDaily);
+    int count = 0;
+    for (int i = 1; i <= tasks.size(); ++i)
+        count += !tasks[i]["isReward"].truth() && tasks[i]["num"].whole() <= 0;
+    return count;
+}
+
+void updateCounts(const Player& player) {
+    player.part("counts").set("dailyTask", waiting(player, true));
+    player.part("counts").set("mainTask", waiting(player, false));
+}
+
+void add(const Player& player, const std::string& type, int amount) {
+    for (const char* span : {"today", "ever"}) {
+        const Value counts = tasksOf(player)[span];
+        counts.set(type, counts[type].whole() + amount);
+    }
+}
+
+Value dailyTask(Request& request) {
+    const Player& player = *request.player;
+    const Value tasks = tasksOf(player);
+    return withData(Value::of({{"dailyTask", list(player, true)},
+                               {"dailyTaskPoint", tasks["points"]},
+                               {"dailyTaskRewardNum", tasks["boxes"].clone()}}));
+}
+
+Value mainTask(Request& request) {
+    return withData(Value::of({{"mainTask", list(*request.player, false)}}));
+}
+
+Value claim(Request& request, const char* argument, bool isDaily) {
+    const Player& player = *request.player;
+    const std::string& id = request.args[argument].text();
+    if (records::familyOf(id) != TaskRecord::family) return failed(errors::badArguments);
+    const TaskRecord& task = record<TaskRecord>(id);
+    if (task.isDaily() != isDaily) return failed(errors::badArguments);
+    if (isTaken(player, id, task)) return failed(errors::takenAlready);
+    if (done(player, task) < task.num) return failed(notDone);
+    const Value tasks = tasksOf(player);
+    tasks[isDaily ? "takenToday" : "taken"].set(id, true);
+    if (isDaily) {
+        tasks.set("points", tasks["points"].whole() + task.points);
+        add(player, "dailyTask", 1);
+    }
+    const Value reward = giveReward(player, task.reward);
+    updateCounts(player);
+    return withData(withTotals(player, Value::of({{"reward", reward}})));
+}
+
+Value dailyTaskReward(Request& request) {
+    return claim(request, "dailyTaskId", true);
+}
+
+Value mainTaskReward(Request& request) {
+    return claim(request, "taskId", false);
+}
+
+Value dailyTaskPointReward(Request& request) {
+    const Player& player = *request.player;
+    const Value tasks = tasksOf(player), boxes = tasks["boxes"];
+    const Value& chests = records::table("global.liveness");
+    const int box = request.args["boxId"].whole();
+    if (box < 1 || box > boxes.size()) return failed(errors::badArguments);
+    if (boxes[box].truth()) return failed(errors::takenAlready);
+    if (tasks["points"].whole() < chests["liveness"][box].whole()) return failed(notDone);
+    boxes.set(box, true);
+    const Value reward = giveReward(player, chests["rewardId"][box].text());
+    return withData(withTotals(player, Value::of({{"reward", reward}})));
+}
+
+Value fresh() {
+    return Value::of({{"day", 0}, {"ever", Value::of()}, {"taken", Value::of()}});
+}
+
+void grow(const Player& player) {
+    for (const auto& [type, amount] : std::initializer_list<std::pair<const char*, int>>{
+             {"clubGame", 3}, {"clubWin", 1}, {"pot", 12}, {"praise", 5}, {"openChest", 1}, {"grandGame", 1}})
+        add(player, type, amount);
+}
+
+void entered(GameServer&, const Player& player) {
+    updateCounts(player);
+}
+
+} // namespace
+
+void countTasks(GameServer& server, const Player& player,
+                std::initializer_list<std::pair<std::string, int>> deeds) {
+    for (const auto& [type, amount] : deeds)
+        if (amount > 0) add(player, type, amount);
+    updateCounts(player);
+    tellCounts(server, player);
+}
+
+Feature featureOf_tasks() {
+    return {
+        .commands =
+            {
+                {"task.dailyTask", dailyTask},
+                {"task.mainTask", mainTask},
+                {"task.dailyTaskReward", dailyTaskReward},
+                {"task.mainTaskReward", mainTaskReward},
+                {"task.dailyTaskPointReward", dailyTaskPointReward},
+            },
+        .parts = {{"tasks", fresh, grow}},
+        .entered = entered,
+    };
+}
