@@ -42,6 +42,7 @@ Dialog_setNickName::Dialog_setNickName(bool isFirst)
             {"btn_createName_exit_evTapped", [this] { dialogHide(); }},
             {"btn_createName_close_evTapped", [this] { dialogHide(); }},
             {"btn_createName_icon_2_evTapped", [this] {
+                 setTipsInfo("");
                  if (field_) field_->setText(Config_randomNickName::makeName());
              }}});
     get("btn_createName_close").setVisible(!isFirst);

@@ -36,7 +36,7 @@ struct Widget_playerRing : GameWidget {
         const std::string& id = Config_master::getRingIDList()[city][1].text();
         showPicture(get("cont_popRoleRing_img"),
                     owned.isNothing() ? unknown : Config_master::getRingdata(id)["textureData"]["icon"]);
-        get<gameui::Button>("btn_popRoleRing_bg").setEnabled(isOwn);
+        if (!isOwn) get("btn_popRoleRing_bg").uiNode().disable();
         listen({{"btn_popRoleRing_bg_evTapped", [time = owned["time"]] {
                      openDialog<Dialog_pushTips>(
                          time.isNothing() ? Config_dialog::getPushTipsData("102005")

@@ -96,6 +96,8 @@ Value Config_reward::getRewardList(const Value& entries) {
         const EquipKind* piece = entry["type"].text() == "equip" ? equipKind(thing.text()) : nullptr;
         const Value itemID = piece ? Value(piece->cueUnitId) : thing;
         const Value record = copyOf(readDataByID(itemID.text()));
+        if (entry["type"].text() == "cue") // it has no icon but the one that tasks show
+            record.set("textureData", Value::of({{"icon", record["textureData"]["famousReslutLogo"]}}));
         record.set("serverData", Value::of({{"num", entry["num"]},
                                             {"itemID", itemID},
                                             {"dropID", entry["id"]},

@@ -3,6 +3,7 @@
 #include "game/frame/data.h"
 #include "game/frame/director.h"
 #include "game/match/change_tips.h"
+#include "game/session/config_reward.h"
 #include "game/session/reward_queue.h"
 #include "game/session/user_info.h"
 #include "journey.h"
@@ -129,6 +130,15 @@ TEST_CASE("rewards stand on one card each, and a tap goes on") {
     player.tap("btn_frameTreasure");
     player.wait(1);
     CHECK(seen == 1);
+
+    // A cue has its own moment elsewhere: alone it stands here all the same.
+    showRewards(Config_reward::getRewardList(
+        Value::list({Value::of({{"type", "cue"}, {"itemID", "10401001"}, {"num", 1}})})));
+    player.wait(3);
+    player.shoot("rewards_cue");
+    CHECK(player.sees("fnt_league_reward_num"));
+    player.tap("btn_frameTreasure");
+    player.wait(1);
 
     openDialog("Dialog_ladderRewardPop", {list}, [&] { ++seen; });
     player.wait(2.5);

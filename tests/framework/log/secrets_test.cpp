@@ -12,6 +12,7 @@ TEST_CASE("secrets don't reach the log, and all else does") {
         {R"({"sid" : "1-2", "args":{"refreshToken":["a",{"b":"}"}],"uid":"7"}})",
          R"({"sid" : "***", "args":{"refreshToken":"***","uid":"7"}})"},
         {R"({"code":1234})", R"({"code":"***"})"},
+        {R"({"phoneNumber":"13345678901","prepaiedcardId":7})", R"({"phoneNumber":"***","prepaiedcardId":"***"})"},
         {R"({"password":"cut off)", R"({"password":"***")"},
         {R"({"text":"password","inside":"sid"})", R"({"text":"password","inside":"sid"})"},
         {"{'token':'x','note':'it\\'s'}", "{'token':\"***\",'note':'it\\'s'}"},
