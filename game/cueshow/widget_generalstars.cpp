@@ -77,8 +77,7 @@ void Widget_generalStars::setLength(int length) {
 }
 
 void Widget_generalStars::setQuality(int quality) {
-    quality_ = quality;
-    create();
+    if (std::exchange(quality_, quality) != quality) create();
 }
 
 void Widget_generalStars::setValue(int value, bool animate) {

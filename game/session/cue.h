@@ -30,6 +30,8 @@ struct Cue final : CueState {
     const std::string& name() const { return basicData()["name"].text(); }
     const std::string& desc() const { return basicData()["desc"].text(); }
 
+    // The others are won: the template's limitDesc says where.
+    bool isForSale() const { return !cueData()["shopID"].text().empty(); }
     bool isCanLv() const;
     // Rising to the next quality takes all six parts, the last level, and chips: advanceCost().
     bool isCanAdvance() const;

@@ -24,6 +24,10 @@ void Equip::createIconBg(gameui::UIBase& in) const {
     showPicture(in, textureData()["iconBg"]);
 }
 
+void Equip::createFramedIcon(gameui::UIBase& in) const {
+    showPictures(in, {&textureData()["iconBg"], &textureData()["icon"]});
+}
+
 void Equip::createBattleEquip(gameui::UIBase& in) const {
     showPicture(in, textureData()["battle"]);
 }

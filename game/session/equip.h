@@ -24,6 +24,7 @@ struct Equip : CuePart {
     // Pictures, in place of what was shown there.
     void createIcon(gameui::UIBase& in) const;
     void createIconBg(gameui::UIBase& in) const;
+    void createFramedIcon(gameui::UIBase& in) const; // both together
     // As it lies over the cue in a match; only the last two positions are seen there.
     void createBattleEquip(gameui::UIBase& in) const;
     // One of the pictures that it is made of on a whole cue, from 1. The cue's `indexType` says for which

@@ -30,12 +30,11 @@ void Net_newCue::keepOwned(const Value& cues) {
 void Net_newCue::keep(const CuePtr& cue) {
     if (!cue) return;
     cue->isOwned = true;
-    const auto known =
-        std::find_if(cueList_.begin(), cueList_.end(), [&](const CuePtr& one) { return one->id == cue->id; });
-    if (known == cueList_.end())
-        cueList_.push_back(cue);
+    // Screens hold the record, so it is the same one afterwards.
+    if (const CuePtr known = getCueByID(cue->id))
+        *known = *cue;
     else
-        *known = cue;
+        cueList_.push_back(cue);
 }
 
 CuePtr Net_newCue::getCueByID(const std::string& id) const {
@@ -74,19 +73,9 @@ void Net_newCue::cueUpgrade(const std::string& cueId, int exp, Callback callback
 }
 
 void Net_newCue::advance(const std::string& cueId, Callback callback) {
-    sendRequest(booked(std::move(callback),
-                       [this](const Value& data) {
-                           // Screens hold the record, so it is the same one afterwards.
-                           const CuePtr risen = Config_newCue::getCueByObj(data),
-                                        known = getCueByID(data["id"].text());
-                           if (risen && known) {
-                               risen->isOwned = true;
-                               *known = *risen;
-                           } else {
-                               keep(risen);
-                           }
-                       }),
-                "cue.advance", Value::of({{"cueID", cueId}}));
+    sendRequest(
+        booked(std::move(callback), [this](const Value& data) { keep(Config_newCue::getCueByObj(data)); }),
+        "cue.advance", Value::of({{"cueID", cueId}}));
 }
 
 void Net_newCue::cueTecPortion(const std::string& cueId, const CuePoints& portion, Callback callback) {

@@ -1,0 +1,14 @@
+// What the lessons of all cue screens have in common.
+#pragma once
+
+#include <functional>
+#include <string>
+
+// The guides that open the way through the cue screens.
+constexpr const char *levelLesson = "17107001", *advanceLesson = "17107003", *equipLesson = "17107004";
+
+// Learnt from now on, whatever the server says; calls back when it has answered.
+void finishLesson(const std::string& guideId, std::function<void()> reported = nullptr);
+
+// The pictures that explain it, until the player closes them.
+void showInstructions(const std::string& guideId, std::function<void()> closed);

@@ -1,0 +1,28 @@
+#include "game/cue/guide_cuelist.h"
+
+#include "game/cue/cue_lessons.h"
+#include "game/cue/layer_newcuepropertypanel.h"
+#include "game/session/user_info.h"
+
+void Guide_cueList::start() {
+    if (!userInfo().getIsGuideEnd(levelLesson)) {
+        panel_.showLvUpAction(true);
+        panel_.masterTalk("17107005");
+    } else if (!userInfo().getIsGuideEnd(equipLesson)) {
+        panel_.showAdvanceAction(true);
+        panel_.masterTalk("17107008");
+    }
+}
+
+void Guide_cueList::holdEnded(bool hasRaised) {
+    if (userInfo().getIsGuideEnd(levelLesson)) return;
+    if (!hasRaised) return panel_.masterTalk("17107006");
+    panel_.showLvUpAction(false);
+    lock_ = ui::filter();
+    finishLesson(levelLesson, bound([this] {
+                     panel_.masterTalk("17107007", bound([this] {
+                                           lock_.cancel();
+                                           start();
+                                       }));
+                 }));
+}

@@ -1,0 +1,105 @@
+#include "game/cue/guide_cuesystem.h"
+
+#include "framework/log/log_manager.h"
+#include "game/cue/cue_lessons.h"
+#include "game/cue/scene_cuesystem.h"
+#include "game/session/net_newcue.h"
+#include "game/session/net_newequip.h"
+#include "game/session/user_info.h"
+
+namespace {
+constexpr int lastPart = 6, plainQuality = 1;
+}
+
+Guide_cueSystem::Guide_cueSystem(const Agent& agent, Scene_cueSystem& scene, CuePtr cue)
+    : GameObject(agent), scene_(scene), cue_(std::move(cue)) {
+    on(scene_.systemLayer->evSelectPos, [this](int) {
+        if (!userInfo().getIsGuideEnd(equipLesson) && !lock_) pointAtChange();
+    });
+}
+
+void Guide_cueSystem::start() {
+    if (!userInfo().getIsGuideEnd(equipLesson))
+        teachEquip();
+    else if (!userInfo().getIsGuideEnd(advanceLesson) && cue_->isCanAdvance())
+        teachAdvance();
+}
+
+void Guide_cueSystem::teachEquip() {
+    lock_ = ui::filter();
+    sayInTurn({"17107009"}, [this] {
+        lock_.cancel();
+        showInstructions("17107009", bound([this] { pointAtChange(); }));
+    });
+}
+
+void Guide_cueSystem::teachAdvance() {
+    scene_.panelLayer->showCombineTips(true);
+    lock_ = ui::filter();
+    sayInTurn({"17107014"}, [this] {
+        lock_.cancel();
+        showInstructions("17107014", bound([this] { scene_.panelLayer->removeMasterWidget(); }));
+    });
+}
+
+// Only that button and the way back take touches.
+void Guide_cueSystem::pointAtChange() {
+    scene_.systemLayer->isShowClickAction(true);
+    ui::TouchEvent::Allowed open;
+    for (const char* button : {"btn_cueSystem_equip_change", "btn_titleGeneral_back"})
+        open.push_back(scene_.symbols()[button].uiNode().weak_from_this());
+    lock_ = ui::filter(std::move(open));
+}
+
+void Guide_cueSystem::bagOpened() {
+    lock_.cancel();
+    scene_.systemLayer->isShowClickAction(false);
+}
+
+void Guide_cueSystem::bagClosed() {
+    if (!userInfo().getIsGuideEnd(equipLesson)) teachEquip();
+}
+
+void Guide_cueSystem::advancing() {
+    if (!userInfo().getIsGuideEnd(advanceLesson)) finishLesson(advanceLesson);
+    scene_.panelLayer->showCombineTips(false);
+}
+
+void Guide_cueSystem::equipUsed() {
+    if (userInfo().getIsGuideEnd(equipLesson)) return;
+    lock_ = ui::filter();
+    finishLesson(equipLesson, bound([this] { sayInTurn({"17107011"}, [this] { fitFrom(1); }); }));
+}
+
+// The first plain part for each place that is still empty. One that is missing or refused is left out.
+void Guide_cueSystem::fitFrom(int part) {
+    EquipPtr spare;
+    for (; part <= lastPart && !spare; ++part)
+        if (!cue_->getEquipByPos(part)) spare = net<Net_newEquip>().getEquipByArgs(plainQuality, part);
+    if (!spare)
+        return sayInTurn({"17107012", "17107013"}, [this] {
+            scene_.panelLayer->removeMasterWidget();
+            lock_.cancel();
+            start();
+        });
+    const int position = spare->position();
+    scene_.systemLayer->selectCuePart(position);
+    net<Net_newCue>().wearEquip(
+        position, cue_->id, spare, bound([this, position](const Value& error, const Value&) {
+            if (error.truth()) {
+                print(Category::LOGIC, Level::ERROR, "fit part ", position, ": ", error);
+                return fitFrom(position + 1);
+            }
+            scene_.panelLayer->update();
+            scene_.panelLayer->updateBtnState();
+            scene_.systemLayer->changeEquip(bound([this, position] { fitFrom(position + 1); }));
+        }));
+}
+
+void Guide_cueSystem::sayInTurn(std::vector<const char*> talks, std::function<void()> over) {
+    if (talks.empty()) return over();
+    const std::string now = talks.front();
+    talks.erase(talks.begin());
+    scene_.panelLayer->masterTalk(now,
+                                  bound([this, talks, over = std::move(over)] { sayInTurn(talks, over); }));
+}

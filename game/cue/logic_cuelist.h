@@ -1,0 +1,32 @@
+// The cue cabinet: which cue to play with, which to buy, and how to make one stronger.
+#pragma once
+
+#include "game/cue/cue_hold.h"
+#include "game/cue/guide_cuelist.h"
+#include "game/cue/scene_cuelist.h"
+#include "game/frame/logic.h"
+
+#include <optional>
+
+class Logic_cueList : public Logic {
+  public:
+    void start(const Args& args) override;
+
+  private:
+    void release() override { hold_.reset(); }
+    void showCue();
+    void useCue();
+    void askToBuy();
+    void buy(const CuePtr& cue);
+    void tellLimit();
+    void beginHold();
+    void pour(double seconds);
+    void endHold();
+    void leave(std::function<void()> next);
+    const CuePtr& cue() const { return scene_->listLayer->curCue(); }
+
+    std::shared_ptr<Scene_cueList> scene_;
+    std::shared_ptr<Guide_cueList> guide_;
+    std::optional<CueHold> hold_;
+    ui::TouchLock lock_; // of a hold, and of the way out
+};

@@ -1,0 +1,73 @@
+// The refitting of a cue.
+#include "game/session/net_newcue.h"
+#include "game/session/net_newequip.h"
+#include "game/session/user_info.h"
+#include "journey.h"
+
+namespace {
+struct Workbench : Journey {
+    const CuePtr cue = (open("cueSystem", {"10401099"}), net<Net_newCue>().getCueByID("10401099"));
+    const EquipPtr worn = cue->getEquipByPos(1), spare = net<Net_newEquip>().getEquipList(1)[0];
+
+    void fitSpare() {
+        wait(2);
+        tap("btn_cueSystem_equip_change");
+        wait(1);
+        const Point list = middle(*find("ver_cueBag_in"), -0.3);
+        tapAt({list.x, list.y - 150}); // the first one
+        wait(0.3);
+        shoot("cue_bag");
+        tap("btn_cueBag_confim");
+        wait(1);
+        shoot("cue_changed");
+    }
+    // The same as the server has it.
+    void reload() {
+        net<Net_newCue>().updateMyCues(nullptr);
+        net<Net_newEquip>().updateMyEquip(nullptr);
+        wait(0.5);
+    }
+};
+} // namespace
+
+TEST_CASE("another part is fitted, and frees the one before") {
+    Workbench player;
+    player.fitSpare();
+    for (int told = 0; told < 2; ++told, player.reload()) {
+        CHECK(player.cue->getEquipByPos(1)->index == player.spare->index);
+        CHECK(net<Net_newEquip>().getEquipList(1)[0]->index == player.worn->index);
+    }
+}
+
+TEST_CASE("a part that the server refuses stays in the bag") {
+    Workbench player;
+    player.server->scripted["equip.wearEquip"] = Value::of({{"err", 21003}});
+    player.fitSpare();
+    CHECK(player.cue->getEquipByPos(1) == player.worn);
+    player.tap("btn_cueSystem_equip_change"); // the screen goes on
+    CHECK(player.awaits("btn_cueBag_confim"));
+}
+
+TEST_CASE("a cue rises to the next quality, shows what that has brought, and can be seen whole") {
+    Workbench player;
+    player.wait(2);
+    const double chips = userInfo().getCurNumByType("chip");
+    const int power = player.cue->totalPropertyCount(CueProperty::nPow);
+    player.tap("btn_cueDescBtn_4");
+    player.tap("btn_frameIcon_confirm");
+    player.wait(3);
+    player.shoot("cue_advanced");
+    for (int told = 0; told < 2; ++told, player.reload()) {
+        CHECK(player.cue->quality == 2);
+        CHECK(player.cue->totalPropertyCount(CueProperty::nPow) > power);
+    }
+    CHECK(userInfo().getCurNumByType("chip") == chips - 20000);
+    player.wait(3);
+    player.tapAt({300, 300});
+    player.tap("btn_cueDescBtn_3");
+    player.wait(3);
+    player.shoot("cue_whole");
+    player.tapAt({300, 300});
+    player.tap("btn_titleGeneral_back");
+    CHECK(player.awaits("btn_cueList_game_equip"));
+}
