@@ -5,6 +5,8 @@
 
 // Rooms are told by their number, 1 to 7.
 namespace clubTasks {
+constexpr int rooms = 7;
+
 // What the player has done in the room that such a task counts.
 void count(const Player& player, int room, const std::string& type, int amount = 1);
 // A match in the room has ended; so many balls were potted with a cue of that level.

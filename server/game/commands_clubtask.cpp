@@ -6,7 +6,6 @@
 namespace {
 
 constexpr int notDone = 220711;
-constexpr int rooms = 7;
 // Wins "with a cue to trust" ask for one of such a level, by the room.
 constexpr int trusted[] = {0, 2, 4, 7, 10, 15, 20, 30};
 
@@ -44,7 +43,7 @@ std::string draw(int room) {
 
 int roomOf(const Request& request) {
     const int room = request.args["clubId"].whole();
-    return room >= 1 && room <= rooms ? room : 0;
+    return room >= 1 && room <= clubTasks::rooms ? room : 0;
 }
 
 Value clubTask(Request& request) {

@@ -1,6 +1,7 @@
 // The backpack of props, and what they are good for.
 #include "game/rules/cue_state.h"
 #include "server/game/chests.h"
+#include "server/game/clubtasks.h"
 #include "server/game/names.h"
 #include "server/game/rewards.h"
 
@@ -39,6 +40,12 @@ template <int chest> Value openWithTicket(Request& request, const std::string&) 
     return withData(openChest(*request.player, chests[chest - 1]));
 }
 
+Value changeTask(Request& request, const std::string&) {
+    const int room = request.args["clubId"].whole();
+    if (room < 1 || room > clubTasks::rooms) return failed(errors::badArguments);
+    return withData(clubTasks::renew(*request.player, room).clone());
+}
+
 // The number of a phone, or of whoever is called about a prize. What follows is another company's to do.
 bool hasPhoneNumber(const Request& request) {
     const std::string& phone = request.args["phoneNumber"].text();
@@ -59,6 +66,7 @@ constexpr Use uses[] = {
     {"renameCard", changeName},
     {"voiceTicket", takeVoice},
     {"prize", sendPrize},
+    {"taskRenewCard", changeTask},
     {"bronzeLottery", openWithTicket<1>},
     {"silverLottery", openWithTicket<2>},
     {"goldenLottery", openWithTicket<3>},

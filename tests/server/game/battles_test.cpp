@@ -3,6 +3,7 @@
 #include "engine/net/memory_network.h"
 #include "game/rules/records.h"
 #include "server/game/battles.h"
+#include "server/game/rewards.h"
 #include "tests/support/folder.h"
 
 #include <doctest/doctest.h>
@@ -106,6 +107,16 @@ TEST_CASE("who finds nobody plays somebody like a player") {
     ann.ask("task.clubTask", Value::of({{"clubId", 1}}), [&](const Value& reply) { task = reply["data"]; });
     world.app.run(0.2);
     CHECK(records::familyOf(task["clubTaskId"].text()) == "clubTask");
+    // A card brings another one, once.
+    const Value card = Value::of({{"indexType", "taskRenewCard"}, {"index", 0}, {"clubId", 1}});
+    give(*world.server.players.find(ann.uid), {"goods", "15802006", "", 1, false});
+    for (const bool isThere : {true, false}) {
+        Value changed;
+        ann.ask("props.useProps", card, [&](const Value& reply) { changed = reply; });
+        world.app.run(0.2);
+        CHECK(changed["err"].isNothing() == isThere);
+        CHECK((records::familyOf(changed["data"]["clubTaskId"].text()) == "clubTask") == isThere);
+    }
     // A room that is too dear.
     world.server.players.find(ann.uid)->info().set("chip", 120);
     Value refused;
