@@ -19,7 +19,10 @@ using gameui::Label;
 
 namespace {
 // By a task's quality, from 1.
-constexpr unsigned clubTaskColorValue[] = {0xFFFFFF, 0x4FD07C, 0x41A6FF, 0xB667FF, 0xFF9A2E};
+Color colorOf(const Value& quality) {
+    const Value& part = GameConfig::readData("clubTask.clubTaskColorValue")[quality.whole()];
+    return {part[1].number(1), part[2].number(1), part[3].number(1)};
+}
 } // namespace
 
 Scene_clubReady::Scene_clubReady()
@@ -38,6 +41,7 @@ Scene_clubReady::Scene_clubReady()
     get("area_matching_club").show();
     listen({{"btn_matching_cancel_evTapped", [this] { evCancel(); }},
             {"btn_mainClub_task_get_evTapped", [this] { evGetTaskReward(); }},
+            {"btn_mainClub_task_take_evTapped", [this] { evGetTaskReward(); }},
             {"btn_mainClub_task_refresh_evTapped", [this] { evRefreshTask(); }}});
 }
 
@@ -51,15 +55,16 @@ void Scene_clubReady::setClubTaskInfo(const Value& task) {
     const Value& record = GameConfig::readDataByID(task["clubTaskId"].text());
     const Value& data = record["taskData"];
     const bool isKnown = data.isTable();
-    for (const char* part : {"btn_mainClub_task_get", "btn_mainClub_task_refresh"})
-        get(part).setVisible(isKnown);
+    get("cont_mainClub_task").setVisible(isKnown);
     if (!isKnown) return;
 
     const int left = std::max(0, data["num"].whole() - task["num"].whole());
     const std::string text = format(record["basicData"]["tips"][1].text(), {left});
     for (const char* line : {"txt_mainClub_task_desc", "txt_mainClub_task_desc_shadow"})
         get<Label>(line).setText(text);
-    const Color color = Color::hex(clubTaskColorValue[std::clamp(data["quality"].whole(1), 1, 5) - 1]);
+    get("btn_mainClub_task_take").setVisible(left == 0);
+    get("btn_mainClub_task_refresh").setVisible(left > 0); // nobody gives away what is done
+    const Color color = colorOf(data["quality"]);
     for (const char* part : {"s9_mainClub_task_bg", "spi_mainClub_task_refresh"})
         get(part).getNode()->setMaskColor(color);
 

@@ -173,7 +173,7 @@ void Logic_pvpGame::askToGiveUp() {
 void Logic_pvpGame::giveUp() {
     isGivingUp_ = true;
     battle_->poolLogic->clubNet().giveUp(bound([this](const Value& error, const Value&) {
-        if (error.truth() && mode_.mustAgree) {
+        if (error.truth() && (mode_.mustAgree || unheard_)) {
             isGivingUp_ = false;
             if (unheard_) ended(*unheard_);
             return;

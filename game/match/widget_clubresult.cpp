@@ -98,7 +98,7 @@ void Widget_clubResult::showIcon(int level, std::function<void()> done) {
     trailer::uiNodeFadeIn(rtAgent, icon, iconTime);
     count_ = transition::timePeriod(
         rtAgent, iconTime,
-        [&icon, place](double part) { icon.setPosition(place.x, place.y - iconWay * (1 - part)); },
+        [&icon, place](double part) { icon.setPosition(place.x, place.y + iconWay * (1 - part)); },
         [this, level, done = std::move(done)] { showIcon(level + 1, done); });
 }
 

@@ -42,10 +42,11 @@ bool isChinese(const std::string& name) {
 }
 
 std::string head(Random& random) {
-    constexpr const char* lastForPlayers = "12601025"; // the champions' own follow
+    // The first is for players with a picture of their own; the champions' follow the last.
+    constexpr const char *firstDrawn = "12601002", *lastForPlayers = "12601025";
     std::vector<std::string> all = records::idsOf("head");
-    std::erase_if(all, [&](const std::string& id) { return id > lastForPlayers; });
-    return all.empty() ? "12601002" : oneOf(all, random);
+    std::erase_if(all, [&](const std::string& id) { return id < firstDrawn || id > lastForPlayers; });
+    return all.empty() ? firstDrawn : oneOf(all, random);
 }
 
 // One of a beginner's cues, grown as far as the player's own.

@@ -1,6 +1,7 @@
 // Matches of the club and among friends, by touches, from the room to the result and back.
 #include "../server/game/bare_phone.h"
 #include "game/frame/by_key.h"
+#include "game/frame/data.h"
 #include "game/session/net_friend.h"
 #include "game/session/user_info.h"
 #include "journey.h"
@@ -49,6 +50,30 @@ TEST_CASE("a match in the club, from the room to the result and back, with the l
     player.tap("btn_resultBg_left");
     REQUIRE(player.awaits("btn_readyStart_start"));
     CHECK(player.chips() == player.chipsOfServer());
+}
+
+TEST_CASE("a done task of the club is collected once, and a new one takes its place") {
+    Guest player;
+    player.open("clubReady");
+    REQUIRE(player.awaits("btn_mainClub_task_refresh"));
+    const auto task = [&] {
+        return player.server->players.find(userInfo().getUid())->part("clubTasks")["1"];
+    };
+    const double target = GameConfig::readDataByID(task()["clubTaskId"].text())["taskData"]["num"].number();
+    task().set("num", target);
+    player.tap("btn_citySelect_right");
+    player.wait(1);
+    player.tap("btn_citySelect_left");
+    REQUIRE(player.awaits("btn_mainClub_task_take"));
+    CHECK(!player.sees("btn_mainClub_task_refresh"));
+    player.wait(1);
+    player.shoot("club_task_done");
+    player.tap("btn_mainClub_task_take");
+    player.wait(1.5);
+    player.shoot("club_task_reward");
+    CHECK(task()["num"].whole() == 0);
+    CHECK(player.chips() == player.chipsOfServer());
+    CHECK(player.awaits("btn_mainClub_task_refresh"));
 }
 
 TEST_CASE("friends play for the honour, and whoever gives up leaves") {
