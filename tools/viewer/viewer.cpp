@@ -21,15 +21,21 @@ namespace {
 // With one of these, what puts a layout somewhere is its sample, too.
 const char* const sampleFields[] = {"texts", "put", "rows", "show", "hide"};
 
-Value read(const std::string& uri) {
+// Evaluated anew only when it has been written anew: all layouts ask for the same tables.
+const Value& read(const std::string& uri) {
+    struct Known {
+        std::string bytes;
+        Value table = Value::of();
+    };
+    static std::map<std::string, Known> all;
+    Known& known = all[uri];
     std::string bytes, error;
-    if (!files::read(uri, bytes)) {
-        viewHooks().warn(uri + " can't be read");
-        return Value::of();
-    }
+    if (!files::read(uri, bytes)) viewHooks().warn(uri + " can't be read");
+    if (bytes == known.bytes) return known.table;
     const Value table = evalTable(bytes, error);
     if (!error.empty()) viewHooks().warn(uri + ": " + error);
-    return table.isTable() ? table : Value::of();
+    known = {std::move(bytes), table.isTable() ? table : Value::of()};
+    return known.table;
 }
 } // namespace
 
