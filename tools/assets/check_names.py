@@ -21,9 +21,22 @@ STRING = re.compile(r'"((?:[^"\\\n]|\\.)*)"')
 FORMS = [  # what a string looks like, and what must then be there
     (re.compile(rf"^(?:{WIDGET}|{LAYOUT})$"), "widget, clip or layout"),
     (re.compile(r"^\w+\.ogg$"), "sound"),
-    (re.compile(r"^\w+\.png$"), "picture"),
+    (re.compile(r"^[a-z]\w*\.png$"), "picture"),
 ]
 KEY = re.compile(r"\$\{(\w+)\}")
+# An eight-digit string names a record, but for the marks of guides (17), titles (19), services with a price (116), and two
+# that come from elsewhere.
+RECORD = re.compile(r"^(?!17|19|116|16108001|10029100)\d{8}$")
+# Screens and dialogs are opened by keys that some modules.cpp has entered.
+OPENED = re.compile(r'\b(?:openDialog|closeDialog|hasDialog|leaveFor|leaveThroughLoading|moudle)\(\s*"(\w+)"')
+ENTERED = re.compile(r'list\.add<\w+>\("(\w+)"\)')
+# Those that are still to be built; a player who asks for one is told so.
+SOON = {
+    "Dialog_firstGift", "Dialog_friend", "Dialog_giftCard", "Dialog_limitTimeSpecialGift", "Dialog_newGift",
+    "Dialog_newPlayerCheckIn", "Dialog_notice", "Dialog_rank", "Dialog_recharge", "Dialog_shop", "Dialog_signInMonth",
+    "Dialog_slot", "Dialog_vipLevelUpTips", "Dialog_vipSystem", "Dialog_yearCueGift", "chestBox", "cueList",
+    "famousReady", "leagueEnroll", "masterReady",
+}
 
 
 def known(compiler, out):
@@ -36,6 +49,7 @@ def known(compiler, out):
         "widget, clip or layout": set(made["names"]) | set(layouts),
         "sound": {file.name for file in pathlib.Path(out).rglob("*.ogg")},
         "picture": {name + ".png" for name in re.findall(r'^\["(\w+)"\]', made["pictures"], re.M)},
+        "record": {file.stem[-8:] for file in (pathlib.Path(out) / "data").rglob("*_????????.scr")},
         "text": set(re.findall(r'(\w+)"?\]? ?= ?"', texts)),
     }
 
@@ -51,21 +65,32 @@ def asked(line):
                 yield EVENT.sub("", string), kind, more or string.endswith("_")
         for key in KEY.findall(string):
             yield key, "text", key.endswith("_")
+        if RECORD.match(string):
+            yield string, "record", False
+
+
+def check_keys(files):
+    """Finds screens and dialogs that nobody has entered."""
+    code = {file: "".join(line.split("//")[0] + "\n" for line in file.read_text().splitlines()) for file in files}
+    entered = {key for text in code.values() for key in ENTERED.findall(text)}
+    faults = [f"{file.relative_to(art.ROOT)}: no module enters {key}" for file, text in code.items()
+              for key in OPENED.findall(text) if key not in entered | SOON]
+    print("\n".join(faults), end="\n" if faults else "")
+    return len(faults)
 
 
 def main(compiler, out):
     there = known(compiler, out)
-    faults = 0
-    for folder in ("app", "game"):
-        for file in sorted((art.ROOT / folder).rglob("*")):
-            if file.suffix not in (".cpp", ".h"):
-                continue
-            for number, line in enumerate(file.read_text().splitlines(), 1):
-                for name, kind, begins in asked(line):
-                    if name in there[kind] or begins and any(one.startswith(name) for one in there[kind]):
-                        continue
-                    print(f"{file.relative_to(art.ROOT)}:{number}: the assets have no {kind} {name}")
-                    faults += 1
+    files = [file for folder in ("app", "game") for file in sorted((art.ROOT / folder).rglob("*"))
+             if file.suffix in (".cpp", ".h")]
+    faults = check_keys(files)
+    for file in files:
+        for number, line in enumerate(file.read_text().splitlines(), 1):
+            for name, kind, begins in asked(line):
+                if name in there[kind] or begins and any(one.startswith(name) for all in there.values() for one in all):
+                    continue
+                print(f"{file.relative_to(art.ROOT)}:{number}: the assets have no {kind} {name}")
+                faults += 1
     return faults > 0
 
 
