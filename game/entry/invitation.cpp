@@ -4,6 +4,7 @@
 #include "game/frame/director.h"
 #include "game/general/message_dialogs.h"
 #include "game/session/net_friend.h"
+#include "game/session/reward_queue.h"
 
 Invitation::Invitation() {
     Net_friend& friends = net<Net_friend>();
@@ -37,10 +38,15 @@ void Invitation::accept(const Value& inviter) {
         match.set("score", Value::list({0, 0}));
         leaveThroughLoading("friendGame", {"10709001", match});
     };
-    net<Net_friend>().agreeFriendsBattle(inviter, bound([=, this](const Value& error, const Value&) {
-                                             if (error.truth()) return failed(inviter, error);
-                                             net<Net_friend>().applyStartBattle(inviter, bound(start));
-                                         }));
+    // Nothing else opens until the match has begun.
+    const auto quiet = net<RewardQueue>().hold();
+    net<Net_friend>().agreeFriendsBattle(
+        inviter, bound([=, this](const Value& error, const Value&) {
+            if (error.truth()) return failed(inviter, error);
+            net<Net_friend>().applyStartBattle(
+                inviter,
+                bound([start, quiet](const Value& refused, const Value& match) { start(refused, match); }));
+        }));
 }
 
 // The player may choose again, as long as the friend waits.

@@ -19,9 +19,10 @@ constexpr int firstLevelWithChips = 6;
 } // namespace
 
 EntryChain::EntryChain(const Agent& agent, bool isFirstVisit)
-    : GameObject(agent), steps_{&EntryChain::dailyRewards, &EntryChain::monthSignIn, &EntryChain::notices,
-                                &EntryChain::markSeen,     &EntryChain::openBalls,   &EntryChain::orders,
-                                &EntryChain::vipChips,     &EntryChain::vipLevels},
+    : GameObject(agent), steps_{&EntryChain::dailyRewards, &EntryChain::signInFunc,
+                                &EntryChain::notices,      &EntryChain::markSeen,
+                                &EntryChain::openBalls,    &EntryChain::checkAndReplacementOrder,
+                                &EntryChain::vipChipsGo,   &EntryChain::checkVipOnceRewardInfo},
       areBallsOpen_(!isFirstVisit) {
     if (isFirstVisit) rtAgent->after(latestBalls, [this] { whenFree([this] { openBalls(); }); });
 }
@@ -64,7 +65,7 @@ void EntryChain::dailyRewards() {
     userInfo().getDailyReward(answer([this](bool failed, const Value&) { run(place_ + (failed ? 2 : 1)); }));
 }
 
-void EntryChain::monthSignIn() {
+void EntryChain::signInFunc() {
     if (!hasDialog("Dialog_signInMonth")) return next();
     net<Net_signIn>().getMonthCheckInRewardList(answer([this](bool failed, const Value& board) {
         isDayBegun_ = board["isCheckIn"].truth();
@@ -94,12 +95,12 @@ void EntryChain::openBalls() {
     if (steps_[place_] == &EntryChain::openBalls) next();
 }
 
-void EntryChain::orders() {
+void EntryChain::checkAndReplacementOrder() {
     net<Net_recharge>().deliverOrders(
         [done = answer([this](bool, const Value&) { next(); })] { done({}, {}); });
 }
 
-void EntryChain::vipChips() {
+void EntryChain::vipChipsGo() {
     if (isDayBegun_) return next();
     net<Net_vipSystem>().getVipLv(answer([this](bool, const Value& data) {
         if (vipLevel(data["vipLv"]) < firstLevelWithChips) return next();
@@ -112,7 +113,7 @@ void EntryChain::vipChips() {
     }));
 }
 
-void EntryChain::vipLevels() {
+void EntryChain::checkVipOnceRewardInfo() {
     limit_.cancel();
     whenFree([] { net<Net_vipSystem>().claimLevelRewards(); });
 }

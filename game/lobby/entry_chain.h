@@ -24,12 +24,12 @@ class EntryChain : public GameObject {
     using Step = void (EntryChain::*)();
 
     void dailyRewards();
-    void monthSignIn();
+    void signInFunc();
     void notices();
     void markSeen();
-    void orders();
-    void vipLevels();
-    void vipChips();
+    void checkAndReplacementOrder();
+    void checkVipOnceRewardInfo();
+    void vipChipsGo();
     void openBalls();
 
     void run(size_t place);

@@ -47,10 +47,11 @@ LobbyBadges::LobbyBadges(Scene_main& scene) : GameObject(scene.rtAgent), scene_(
     followVip();
     followCheckIns();
     on(userInfo().evGiftCardReward, [](bool taken) { badges().set("giftCard", !taken); });
-    askChests();
+    initChestBoxBtnStatus();
     showGuides();
-    hideWhatIsOver();
-    on(userInfo().evGiftStatus, [this](const Value&) { hideWhatIsOver(); });
+    checkSlotStatus();
+    initGiftPackBtn();
+    on(userInfo().evGiftStatus, [this](const Value&) { initGiftPackBtn(); });
 }
 
 void LobbyBadges::showGuides() {
@@ -80,11 +81,11 @@ void LobbyBadges::followCheckIns() {
        [](const Value& done) { badges().set("signIn.month", !done.truth()); });
     on(userInfo().changed("isWeekSignIn"),
        [](const Value& done) { badges().set("signIn.week", !done.truth()); });
-    scene_.initFirstPayBtn(bound([this] { askCheckIns(); }));
+    scene_.initFirstPayBtn(bound([this] { getSignInState(); }));
 }
 
 // Nobody is called to a board that can't be read.
-void LobbyBadges::askCheckIns() {
+void LobbyBadges::getSignInState() {
     net<Net_signIn>().getMonthCheckInRewardList(bound([this](const Value& error, const Value& board) {
         userInfo().set("isMonthSignIn", error.truth() || board["isCheckIn"].truth());
         askWeek();
@@ -99,7 +100,7 @@ void LobbyBadges::askWeek() {
     }));
 }
 
-void LobbyBadges::askChests() {
+void LobbyBadges::initChestBoxBtnStatus() {
     bool isReady = false;
     for (int chest = 1; chest <= static_cast<int>(std::size(tickets)); ++chest)
         isReady |= net<Net_props>().getPropsCount(tickets[chest - 1]) > 0 ||
@@ -109,11 +110,15 @@ void LobbyBadges::askChests() {
     }));
 }
 
-// What can't be bought again, and games that are closed.
-void LobbyBadges::hideWhatIsOver() {
+// What can't be bought again.
+void LobbyBadges::initGiftPackBtn() {
     const Value& gifts = userInfo().get("giftPackStatus");
     if (holds(gifts, "16306001") && holds(gifts, "16306002")) scene_.hideButton("btn_mainui_newGift");
     if (holds(gifts, "16306003")) scene_.hideButton("btn_mainui_firstGift");
+}
+
+// The machine is there while all its games are open.
+void LobbyBadges::checkSlotStatus() {
     const Table* games = net<PlayerData>().reply("newGames.getAllGameUnitState")["data"].table();
     const bool areOpen = games && games->get(std::string_view("entrance")).truth() &&
                          std::all_of(games->fields().begin(), games->fields().end(),

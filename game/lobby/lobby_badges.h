@@ -16,10 +16,11 @@ class LobbyBadges : public GameObject {
     void followBackpack();
     void followVip();
     void followCheckIns();
-    void askCheckIns();
+    void getSignInState();
     void askWeek();
-    void askChests();
-    void hideWhatIsOver();
+    void initChestBoxBtnStatus();
+    void initGiftPackBtn();
+    void checkSlotStatus();
 
     Scene_main& scene_;
 };

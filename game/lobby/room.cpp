@@ -1,5 +1,6 @@
 #include "game/lobby/room.h"
 
+#include "framework/motion/transition.h"
 #include "game/frame/action.h"
 
 #include <algorithm>
@@ -9,7 +10,9 @@ namespace {
 constexpr int layers = 5;
 constexpr double rest = -5;        // of the table, from the left edge
 constexpr double lastMargin = 150; // beside the middle of the last ball
-constexpr int homeBall = 2;        // the light hangs over it
+constexpr double firstMargin = 208;
+constexpr double lightTime = 0.2; // seconds that the light is on its way
+constexpr int homeBall = 2;       // the light hangs over it
 } // namespace
 
 LobbyRoom::LobbyRoom(gameui::UIBase& root, const gameui::Symbols& symbols)
@@ -28,14 +31,18 @@ void LobbyRoom::catchScroll() {
     how.rtAgent = rtAgent;
     how.getPosition = [this] { return position_; };
     how.setPosition = [this](double v) { place(v); };
-    const double end = symbols_["btn_mainui_ball_06"].getPosition().x + lastMargin;
-    how.maxValue = std::max(0.0, end - root_.getSize().width);
+    how.maxValue = end();
     how.friction = 200;
     how.maxVelocity = 20;
     how.elasticBound = 5;
     gameui::UIBase& strip = symbols_["slide_mainui"];
     strip.uiNode().withShape(strip.getLocalRect()).catchScroll(std::move(how));
     place(std::min(position_, how.maxValue));
+}
+
+double LobbyRoom::end() const {
+    const double last = symbols_["btn_mainui_ball_06"].getPosition().x + lastMargin;
+    return std::max(0.0, last - root_.getSize().width);
 }
 
 void LobbyRoom::place(double position) {
@@ -46,7 +53,19 @@ void LobbyRoom::place(double position) {
         symbols_["area_mainui_" + std::to_string(layer)].setPosition(x * (layer + 1) / layers);
 }
 
+// The room goes along when the light would leave the screen.
+void LobbyRoom::bringIntoView(int ball) {
+    const double x = symbols_["btn_mainui_ball_0" + std::to_string(ball)].getPosition().x;
+    const double latest = x - firstMargin, earliest = x + lastMargin - root_.getSize().width;
+    const double wanted = std::clamp(position_, std::min(earliest, latest), std::max(earliest, latest));
+    move_.cancel();
+    if (wanted != position_)
+        move_ = transition::change(rtAgent, lightTime, position_, std::clamp(wanted, 0.0, end()),
+                                   [this](double position) { place(position); });
+}
+
 void LobbyRoom::lightBall(int ball, std::function<void()> arrived) {
+    bringIntoView(ball);
     if (ball == homeBall) {
         lightHome();
         return arrived();

@@ -20,11 +20,14 @@ class LobbyRoom : public GameObject {
 
   private:
     void catchScroll();
+    double end() const; // the last position
     void place(double position);
+    void bringIntoView(int ball);
 
     const gameui::Symbols symbols_;
     gameui::UIBase& root_;
     const std::shared_ptr<GameAction> light_;
     double position_ = 0;
+    Handle move_;
     int lit_ = 0; // the ball under the light; 0: it is at home
 };

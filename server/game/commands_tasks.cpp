@@ -125,6 +125,10 @@ Value claim(Request& request, const char* argument, bool isDaily) {
     }
     const Value reward = giveReward(player, task.reward);
     updateCounts(player);
+    // The phone counts down by itself when it has the answer; this one may have brought another to its end.
+    request.server.agent->nextTick([&server = request.server, uid = player.uid] {
+        if (const Player* one = server.players.find(uid)) tellCounts(server, *one);
+    });
     return withData(withTotals(player, Value::of({{"reward", reward}})));
 }
 
