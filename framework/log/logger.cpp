@@ -15,6 +15,7 @@ constexpr const char* colours[] = {"",         "\x1b[90m", "\x1b[32m",   "\x1b[3
                                    "\x1b[91m", "\x1b[95m", "\x1b[4;43m", ""};
 constexpr const char* plain = "\x1b[0m";
 constexpr const char* firstPattern = "[%d] [%l] [%c] %msg";
+constexpr int mostLines = 1000; // in a second
 
 std::string date() {
     const auto now = static_cast<std::time_t>(app().wallTime());
@@ -55,6 +56,17 @@ void Logger::setPattern(const std::string& pattern) {
 }
 
 void Logger::put(Level level, const std::string& message) {
+    const double now = app().time();
+    if (since_ < 0 || now < since_ || now >= since_ + 1) {
+        const int more = lines_ - mostLines;
+        since_ = now;
+        lines_ = 0;
+        if (more > 0) write(Level::WARN, "and " + std::to_string(more) + " lines more");
+    }
+    if (lines_++ < mostLines) write(level, message);
+}
+
+void Logger::write(Level level, const std::string& message) {
     // Taken apart once: what a message says is never read as a mark.
     const std::pair<std::string_view, std::string> marks[] = {{"%msg", coloured_ ? plain + message : message},
                                                               {"%d", date()},

@@ -27,6 +27,7 @@ class Appender {
     virtual void append(const std::string& line) = 0;
 };
 
+// A flood is cut: so many lines a second are written, then how many there were more.
 class Logger {
   public:
     explicit Logger(std::string category = "DEFAULT", Level level = Level::TRACE);
@@ -71,12 +72,15 @@ class Logger {
 
     bool isLoud(Level level) const { return level >= limit_.value_or(level_); }
     void put(Level level, const std::string& message);
+    void write(Level level, const std::string& message);
 
     static std::optional<Level> limit_;
     static bool coloured_;
     std::string category_, pattern_;
     Level level_;
     std::map<std::string, Place> appenders_;
+    double since_ = -1; // app time of the second that is counted
+    int lines_ = 0;     // in it
 };
 
 // Prints lines; through the standard error output unless it is given something else.

@@ -1,5 +1,7 @@
 #include "game/frame/game_view.h"
 
+#include "engine/host/native.h"
+#include "engine/view/textkeys.h"
 #include "framework/log/log_manager.h"
 #include "game/base/config.h"
 #include "game/frame/audio.h"
@@ -36,6 +38,10 @@ void GameView::release() {
 GameScene::GameScene(const std::string& key)
     : GameView(GDirector().getRtAgent("scene"), key, "audio.sound_scene_bt") {
     built(gameui::newCCSSceneWithStage2D(rtAgent, GDirector().getStage("scene"), ccsUri(key)));
+    // A package that was damaged, or cut short by an update.
+    if (symbols().all().empty())
+        native::confirm(textkeys::replace("${SCREEN_MISSING}"), textkeys::replace("${LOADING_FAILED_TITLE}"),
+                        {textkeys::replace("${OK}")}, [](int) { native::quit(); });
     GameAudio::applySwitches();
     if (const Value& music = programData("audio.music_scene_bg")[key]; music.isTable())
         GameAudio::playBgMusic(music[1].text(), music[2].number(100));

@@ -2,6 +2,10 @@
 
 #include "game/session/badges.h"
 
+#include <algorithm>
+
+constexpr int mostCounted = 1000000; // whatever the server says
+
 Logic_autoMsg::Logic_autoMsg()
     : counters_{{"Mail", "mail", evMail},
                 {"MTask", "tasks.main", evMTask},
@@ -9,8 +13,9 @@ Logic_autoMsg::Logic_autoMsg()
                 {"Task", nullptr, evTask}} {
     onPush("push.push", [this](const Value& message) {
         const Value& head = message["head"];
-        const int main = head["finishMainTaskNum"].whole(), daily = head["finishDailyTaskNum"].whole();
-        const int amounts[] = {head["isReadMailNum"].whole(), main, daily, main + daily};
+        const auto count = [&head](const char* key) { return std::clamp(head[key].whole(), 0, mostCounted); };
+        const int main = count("finishMainTaskNum"), daily = count("finishDailyTaskNum");
+        const int amounts[] = {count("isReadMailNum"), main, daily, main + daily};
         for (size_t i = 0; i < std::size(amounts); ++i) counters_[i].amount = amounts[i];
         updateStateByHand();
     });

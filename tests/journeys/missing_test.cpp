@@ -23,3 +23,16 @@ TEST_CASE("what the package lacks shows a placeholder and a log line") {
     player.shoot("missing");
     scene->remove();
 }
+
+TEST_CASE("a screen whose file is missing says so, and isn't just dark") {
+    Journey player;
+    player.arrive();
+    player.complaints->announced = {"scene_unheard", ": no such file"};
+    struct Lost : GameScene {
+        Lost() : GameScene("scene_unheard") {}
+    };
+    const auto scene = std::make_shared<Lost>();
+    player.wait(0.1);
+    CHECK(player.wasAsked("${SCREEN_MISSING}"));
+    scene->remove();
+}

@@ -87,3 +87,20 @@ TEST_CASE("while the collector is away the newest lines are kept") {
     REQUIRE(bodies.size() == 2);
     CHECK(bodies[1].rfind("3 lines were dropped\n4\n5\n", 0) == 0);
 }
+
+TEST_CASE("a flood of lines is cut, and says how many there were") {
+    struct Lines : Appender {
+        std::vector<std::string> all;
+        void append(const std::string& line) override { all.push_back(line); }
+    };
+    App a;
+    Logger logger;
+    const auto lines = std::make_shared<Lines>();
+    logger.addAppender("test", lines);
+    for (int i = 0; i < 100000; ++i) logger.info("an answer to nothing");
+    CHECK(lines->all.size() == 1000);
+    a.run(1.5);
+    logger.info("later");
+    REQUIRE(lines->all.size() == 1002);
+    CHECK(lines->all[1000].find("and 99000 lines more") != std::string::npos);
+}
