@@ -52,12 +52,9 @@ void FrameAction::release() {
 Particle::Particle(gameui::UIBase& father, const std::string& name, bool isSilent)
     : GameObject(father.getRtAgent()), sound_(programData("audio.sound_ptc_life")[name]) {
     const Value& row = rowOf("general.particleList", name);
-    const NodePtr& node = father.getNode();
     // It outlives this object by the lives of its particles, so it hangs on the father's agent.
-    emitter_ =
-        newParticleEmitWithPlist(node, row["uri"].text(), father.getRtAgent(), row["image"].text(), 0, true);
-    const Point world = node->localToWorld({});
-    emitter_->setParticlePosition(-world.x, -world.y);
+    emitter_ = newParticleEmitWithPlist(father.getNode(), row["uri"].text(), father.getRtAgent(),
+                                        row["image"].text(), 0, true);
     if (!isSilent) playSound();
 }
 

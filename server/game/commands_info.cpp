@@ -1,6 +1,7 @@
 // The player's record, which the client reads at its start, by the client's own names.
 #include "engine/core/app.h"
 #include "game/rules/first_cue.h"
+#include "game/rules/records.h"
 #include "server/game/counts.h"
 
 #include <cmath>
@@ -78,6 +79,8 @@ void grow(const Player& player) {
                                                                        {"masterTicket", 12},
                                                                        {"grandScore", 1250}})
         player.info().set(one.key, one.value);
+    if (player.info()["talkPacks"].size() == 0)
+        player.info()["talkPacks"].add(records::table("global.idIndex.initialTalkPack")[1][1]);
 }
 
 } // namespace
