@@ -2,6 +2,7 @@
 #include "game/rules/cue_records.h"
 #include "game/rules/cue_state.h"
 #include "server/game/rewards.h"
+#include "server/game/tasks.h"
 
 #include <cmath>
 
@@ -31,6 +32,7 @@ Value cueLevelUp(Request& request) {
         if (player.info()[currency].number() < used) return tooFew(currency);
     pay(player, "piece", used);
     pay(player, "chip", used);
+    countTasks(request.server, player, {{"cueLevel", state.lv - cue["lv"].whole()}});
     cue.set("lv", state.lv);
     cue.set("exp", state.exp);
     return withData(withTotals(player));

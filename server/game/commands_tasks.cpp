@@ -1,3 +1,4 @@
+#include "game/rules/cue_state.h"
 #include "game/rules/record.h"
 #include "server/game/counts.h"
 #include "server/game/rewards.h"
@@ -44,6 +45,19 @@ int most(const Value& list, const char* field) {
     return highest;
 }
 
+// Parts on the cue that wears the most.
+int mostParts(const Player& player) {
+    const Value cues = player.part("cues");
+    int highest = 0;
+    for (int i = 1; i <= cues.size(); ++i) {
+        const WornCue cue(cues[i], player.part("equips"));
+        int parts = 0;
+        for (int position = 1; position <= 6; ++position) parts += cue.part(position) != nullptr;
+        highest = std::max(highest, parts);
+    }
+    return highest;
+}
+
 // How far the player is: what can be seen of the player needn't be counted.
 int done(const Player& player, const TaskRecord& task) {
     const Value tasks = tasksOf(player);
@@ -53,6 +67,8 @@ int done(const Player& player, const TaskRecord& task) {
     if (task.type == "cueOwned") return cues.size();
     if (task.type == "cueLevel") return most(cues, "lv");
     if (task.type == "cueQuality") return most(cues, "quality");
+    if (task.type == "cueParts") return mostParts(player);
+    if (task.type == "friend") return player.part("friends").size();
     return tasks["ever"][task.type].whole();
 }
 

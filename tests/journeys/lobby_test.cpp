@@ -177,6 +177,27 @@ TEST_CASE("the day's tasks are paid for once, and their points open the chests")
     player.tap("ckb_taskFrame_tag_mainTask");
     player.wait(1);
     player.shoot("tasks_career");
+    const struct {
+        const char *cmd, *argument;
+        Value value;
+        int error;
+    } refused[] = {
+        {"task.dailyTaskReward", "dailyTaskId", "13101001", errors::takenAlready},
+        {"task.dailyTaskReward", "dailyTaskId", "13120801", errors::badArguments}, // of the career
+        {"task.mainTaskReward", "taskId", "../x", errors::badArguments},
+        {"task.dailyTaskPointReward", "boxId", 1, errors::takenAlready},
+        {"task.dailyTaskPointReward", "boxId", 5, 130111}, // too few points
+        {"task.dailyTaskPointReward", "boxId", 6, errors::badArguments},
+    };
+    for (const auto& one : refused) {
+        CAPTURE(one.cmd);
+        CAPTURE(one.value);
+        int told = 0;
+        userInfo().sendQuietly([&](const Value& error, const Value&) { told = error.whole(); }, one.cmd,
+                               Value::of({{one.argument, one.value}}));
+        player.wait(0.2);
+        CHECK(told == one.error);
+    }
     player.tap("btn_pop_main_close");
     player.wait(1);
     CHECK(!player.sees("txt_taskFrame_null"));
