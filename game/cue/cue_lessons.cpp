@@ -2,6 +2,7 @@
 
 #include "framework/log/log_manager.h"
 #include "game/frame/by_key.h"
+#include "game/general/config_guide.h"
 #include "game/session/net_guide.h"
 #include "game/session/user_info.h"
 
@@ -15,6 +16,6 @@ void finishLesson(const std::string& guideId, std::function<void()> reported) {
 }
 
 void showInstructions(const std::string& guideId, std::function<void()> closed) {
-    if (!hasDialog("Dialog_guideInstructions")) return closed();
+    if (!Config_guide::getGuideData(guideId)["textureData"]["icon"].isTable()) return closed();
     openDialog("Dialog_guideInstructions", {guideId}, std::move(closed));
 }

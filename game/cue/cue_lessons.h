@@ -10,5 +10,5 @@ constexpr const char *levelLesson = "17107001", *advanceLesson = "17107003", *eq
 // Learnt from now on, whatever the server says; calls back when it has answered.
 void finishLesson(const std::string& guideId, std::function<void()> reported = nullptr);
 
-// The pictures that explain it, until the player closes them.
+// The pictures that explain it, until the player closes them; nothing for a guide without pictures.
 void showInstructions(const std::string& guideId, std::function<void()> closed);

@@ -174,18 +174,30 @@ void Widget_cueDebugSight::update(const Cue& cue) {
     show();
 }
 
+// The table of the physics is longer than the one that is seen.
+Point Widget_cueDebugSight::atCushion(Point from) const {
+    constexpr double frame = 60; // with the ball's radius
+    const Size size = rootNode().getSize();
+    const double ax = std::cos(rotation_), ay = std::sin(rotation_);
+    const double across = size.height / 2 - frame, along = size.width / 2 - frame;
+    double way = (middle_.x + along - from.x) / ax;
+    if (ay != 0) way = std::min(way, (middle_.y + std::copysign(across, ay) - from.y) / ay);
+    return {from.x + way * ax, from.y + way * ay};
+}
+
 void Widget_cueDebugSight::show() {
     const double ax = std::cos(rotation_) * ONE, ay = -std::sin(rotation_) * ONE;
     const pool::Sight sight = table_.sight(static_cast<int>(ax), static_cast<int>(ay));
     const pool::Position ball = table_.getPosition(0);
-    const Point from = onPanel(ball.x, ball.y), contact = onPanel(sight.cx, sight.cy);
+    const bool hits = sight.id > 0;
+    const Point from = onPanel(ball.x, ball.y);
+    const Point contact = hits ? onPanel(sight.cx, sight.cy) : atCushion(from);
     get("cont_cueDebugSight_cue_slide").setRotation(rotation_);
     get("s9_cueDebugSight_mainBallIn_line").setSize(std::hypot(contact.x - from.x, contact.y - from.y));
     for (const char* mark :
          {"spi_cueDebugSight_circleBg", "spi_cueDebugSight_circleMark", "spi_cueDebugSight_aiming_redpoint"})
         place(mark, contact, true);
 
-    const bool hits = sight.id > 0;
     const double cut = std::abs(std::atan2(ax * sight.tvy - ay * sight.tvx, ax * sight.tvx + ay * sight.tvy));
     const double part = std::min(1.0, cut / (std::numbers::pi / 2)); // 0 for a full hit
     get("spi_cueDebugSight_aiming_redpoint").setVisible(hits && cut < std::numbers::pi / 180);

@@ -59,6 +59,7 @@ class Widget_cueDebugSight : public CueTrial {
     void place(const char* widget, Point at, bool middle);
     Point onTable(Point at) const; // in units of the physics
     Point onPanel(double x, double y) const;
+    Point atCushion(Point from) const;
 
     pool::Physics table_;
     Point middle_;

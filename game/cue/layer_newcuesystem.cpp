@@ -3,6 +3,7 @@
 #include "framework/gameui/widgets.h"
 #include "game/cueshow/action_newcueshow.h"
 #include "game/cueshow/cue_wave.h"
+#include "game/cueshow/dialog_cueinfo.h"
 #include "game/cueshow/widget_generalstars.h"
 #include "game/cueshow/widget_newcueequipbtn.h"
 #include "game/cueshow/widget_newcueproperty.h"
@@ -31,6 +32,8 @@ Layer_newCueSystem::Layer_newCueSystem(const gameui::Symbols& symbols, const Cue
     Button& back = symbols_.get<Button>("btn_cueSystem");
     back.uiNode().disable();
     on(back.evTapped, [this](const gameui::Press&) { isAdvance_ ? evCueAdvanceBack() : evCueShowBack(); });
+    on(symbols_.get<Button>("btn_cueSystem_unit_firmDesc").evTapped,
+       [this](const gameui::Press&) { openDialog<Dialog_cueInfo>(*cue_); });
     on(symbols_.get<Button>("btn_cueSystem_equip_change").evTapped,
        [this](const gameui::Press&) { evEquipChange(part_); });
 }

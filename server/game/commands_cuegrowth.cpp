@@ -121,6 +121,20 @@ Value rewardCueGain(Request& request) {
     return withData(withTotals(player, Value::of({{"reward", entries}})));
 }
 
+// What the modes give away, once. Asked again, it is there already.
+Value giftCue(Request& request) {
+    struct Gift {
+        const char *flag, *cueID;
+    };
+    constexpr Gift gifts[] = {{"master", "10402004"}, {"ladder", "10402003"}};
+    for (const Gift& gift : gifts)
+        if (request.args["flag"] == gift.flag && request.args["cueID"] == gift.cueID) {
+            give(*request.player, {"cue", gift.cueID, "", 1, false});
+            return withData(Value::of({{"ownedCues", request.player->part("cues").clone()}}));
+        }
+    return failed(errors::badArguments);
+}
+
 Value noGain() {
     return Value::of();
 }
@@ -140,6 +154,7 @@ Feature featureOf_cuegrowth() {
                 {"cue.tecPortion", tecPortion},
                 {"cue.rewardCueGainFunc", rewardCueGain},
                 {"equip.wearEquip", wearEquip},
+                {"shop.giftCue", giftCue},
                 {"userProfile.setCurrentCue", setCurrentCue},
             },
         .parts = {{"cueGain", noGain}},

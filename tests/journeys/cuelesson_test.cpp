@@ -1,0 +1,50 @@
+// The first lessons on cues: hold to level up, fit a part, and the host fits the others.
+#include "game/frame/by_key.h"
+#include "game/session/net_newcue.h"
+#include "game/session/user_info.h"
+#include "journey.h"
+
+TEST_CASE("a new player is led through the cue screens, also when the server forgets to answer well") {
+    Journey player;
+    player.arrive();
+    SUBCASE("all goes well") {}
+    SUBCASE("no mark is taken") {
+        player.server->scripted["guide.finishGameGuide"] = Value::of({{"err", 21003}});
+    }
+    const CuePtr cue = net<Net_newCue>().getCueByID(userInfo().getCurCue());
+    leaveFor("cueList");
+    player.wait(2);
+    player.shoot("lesson_level");
+    MESSAGE("pieces " << userInfo().getCurNumByType("piece") << " need " << cue->needExp());
+    player.touch(SDL_FINGERDOWN, Journey::middle(*player.find("btn_cueDescBtn_LevelUp")));
+    for (int i = 0; i < 200 && cue->lv == 1; ++i) player.wait(0.1);
+    player.touch(SDL_FINGERUP, Journey::middle(*player.find("btn_cueDescBtn_LevelUp")));
+    REQUIRE(cue->lv == 2);
+    player.wait(2);
+    player.shoot("lesson_levelled");
+    player.wait(15);
+    player.tap("btn_cueDescBtn_develop");
+    REQUIRE(player.awaits("btn_cueSystem_equip_change"));
+    player.wait(4);
+    player.shoot("lesson_refit");
+    player.wait(12);
+    player.shoot("lesson_pages");
+    for (int i = 0; i < 12 && player.sees("btn_systemGuide_next"); ++i)
+        player.tap("btn_systemGuide_next");
+    if (player.sees("btn_systemGuide_close")) player.tap("btn_systemGuide_close");
+    player.wait(1);
+    player.shoot("lesson_change");
+    player.tap("btn_cueSystem_equip_change");
+    player.wait(1);
+    const Point list = Journey::middle(*player.find("ver_cueBag_in"), -0.3);
+    player.tapAt({list.x, list.y - 150});
+    player.tap("btn_cueBag_confim");
+    for (int i = 0; i < 20; ++i) {
+        player.wait(2.5);
+        if (i == 3) player.shoot("lesson_fitting");
+    }
+    player.shoot("lesson_done");
+    for (int part = 1; part <= 6; ++part) CHECK(cue->getEquipByPos(part));
+    player.tap("btn_titleGeneral_back");
+    CHECK(player.awaits("btn_cueList_game_equip"));
+}

@@ -1,0 +1,95 @@
+// The life of a cue: given, bought, levelled, refitted and played with, over a line that breaks at each request.
+#include "game/frame/by_key.h"
+#include "game/session/net_newcue.h"
+#include "game/session/net_newequip.h"
+#include "game/session/user_info.h"
+#include "journey.h"
+
+TEST_CASE("a cue is given, bought, levelled, refitted and chosen, with the line dropped at each request") {
+    Journey player;
+    player.open("cueList");
+    Net_newCue& cues = net<Net_newCue>();
+    const auto drop = [&] {
+        player.network->cut();
+        player.wait(4);
+    };
+
+    std::optional<Value> answer;
+    openDialog("Dialog_getCueFX", {"10402004", "master"}, [&](const Value& told) { answer = told; });
+    player.wait(2);
+    player.shoot("cue_gift");
+    player.tapAt({300, 500});
+    drop();
+    REQUIRE(answer);
+    CHECK(*answer == true);
+    CHECK(cues.getCueByID("10402004")->isOwned);
+
+    const gameui::UIBase& shelf = *player.find("cont_cueList_slt_cueBox");
+    player.tapAt(shelf.getNode()->localToScreen({150.0 * 3 + 60, 200})); // the first that isn't the player's
+    player.wait(2);
+    const double gems = userInfo().getCurNumByType("gem");
+    player.tap("btn_cueDescBtn_2");
+    player.tap("btn_frameIcon_confirm");
+    drop();
+    player.shoot("cue_bought");
+    const CuePtr cue = cues.getCueByID("10401003");
+    REQUIRE(cue->isOwned);
+    CHECK(userInfo().getCurNumByType("gem") == gems - 499);
+
+    player.wait(2);
+    const Point level = Journey::middle(*player.find("btn_cueDescBtn_LevelUp"));
+    player.touch(SDL_FINGERDOWN, level);
+    player.wait(3);
+    player.touch(SDL_FINGERUP, level);
+    drop();
+    CHECK(cue->lv > 1);
+
+    player.tap("btn_cueList_game_equip");
+    drop();
+    CHECK(userInfo().getCurCue() == cue->id);
+
+    player.tap("btn_cueDescBtn_develop");
+    player.tap("btn_cueSystem_equip_change");
+    player.wait(1);
+    const Point list = Journey::middle(*player.find("ver_cueBag_in"), -0.3);
+    player.tapAt({list.x, list.y - 150});
+    player.tap("btn_cueBag_confim");
+    drop();
+    CHECK(cue->getEquipByPos(1));
+
+    player.tap("btn_cueDescBtn_debug");
+    player.tap("btn_cueDebug_Slide_add");
+    player.tap("btn_titleGeneral_back");
+    player.tap("btn_frameIcon_confirm");
+    drop();
+    CHECK(cue->tecPortion[CueProperty::nPow] == 1);
+
+    const int levelBefore = cue->lv;
+    const double force = cue->pscForce();
+    cues.updateMyCues(nullptr);
+    net<Net_newEquip>().updateMyEquip(nullptr);
+    player.wait(1);
+    CHECK(cue->lv == levelBefore);
+    CHECK(cue->pscForce() == force);
+}
+
+TEST_CASE("strange cues from the server show placeholders, and the rest works") {
+    Journey player;
+    player.complaints->announced = {"without a template", "no record", "icon_total_t",
+                                    "img_cue_t",          "12109",     "quality"};
+    const auto cue = [](const Value& id, const Value& quality) {
+        return Value::of({{"id", id}, {"lv", 3}, {"quality", quality}});
+    };
+    player.server->scripted["cue.getOwnedCues"] = Value::of(
+        {{"data",
+          Value::of({{"ownedCues", Value::list({cue("10401099", 9), cue("10401001", 0), cue("99999999", 1),
+                                                cue(Value(), 1), "?", Value::of({{"id", "10401002"}})})}})}});
+    player.open("cueList");
+    player.wait(2);
+    player.shoot("cue_strange");
+    CHECK(player.sees("btn_cueList_game_equip"));
+    player.tap("btn_cueDescBtn_develop");
+    CHECK(player.awaits("btn_cueSystem_equip_change"));
+    player.wait(3);
+    player.shoot("cue_strange_refit");
+}
