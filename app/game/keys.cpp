@@ -2,20 +2,11 @@
 
 #include "engine/core/app.h"
 #include "engine/host/host.h"
-#include "engine/host/native.h"
-#include "engine/view/textkeys.h"
 #include "framework/log/log_manager.h"
+#include "game/base/quit.h"
 #include "game/base/strings.h"
 
 namespace {
-void askToQuit() {
-    native::confirm(textkeys::replace("${QUIT_GAME}"), textkeys::replace("${QUIT_GAME_TITLE}"),
-                    {textkeys::replace("${QUIT_GAME_OK}"), textkeys::replace("${QUIT_GAME_CANCEL}")},
-                    [](int button) {
-                        if (button == 0) native::quit();
-                    });
-}
-
 size_t countNodes(const DisplayNode& node) {
     size_t count = 1;
     for (const NodePtr& child : node.children()) count += countNodes(*child);

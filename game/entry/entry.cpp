@@ -1,9 +1,7 @@
 #include "game/entry/entry.h"
 
-#include "engine/view/textkeys.h"
-#include "framework/log/log_manager.h"
+#include "game/base/come_back.h"
 #include "game/base/config.h"
-#include "game/base/sdk.h"
 #include "game/frame/director.h"
 #include "game/general/message_dialogs.h"
 #include "game/session/auto_msg.h"
@@ -20,16 +18,6 @@ constexpr StartMode modes[] = {
     {"debugFamous", "famousReady"},   {"debugGrandReady", "firstLoading", "grandReady"},
     {"debugTest", "famousReadyTest"}, {"debugCue", "firstLoading", "cueList"},
 };
-
-constexpr double day = 86400; // seconds
-
-// The phone invites the player back a day after the last visit.
-void refreshLoginNotification() {
-    const HostObjectPtr push = config().platform == "Android" ? sdkHelper("JPUSH") : nullptr;
-    if (!push) return print(Category::SDK, Level::INFO, "this build has no push service");
-    push->call("removeLocalNotification", {"10001"});
-    push->call("addLocalNotification", {"10001", textkeys::replace("${PUSH_COME_BACK}"), "", day});
-}
 } // namespace
 
 GameEntry::GameEntry() {

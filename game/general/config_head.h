@@ -12,6 +12,9 @@ namespace gameui {
 class UIBase;
 }
 
+// For the round frames of lists: `face_name` in layouts.
+constexpr double headInFrame = 100.0 / 128;
+
 struct Head {
     std::string id;
     std::string headImgUrl; // used with the first portrait only; may be empty

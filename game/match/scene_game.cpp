@@ -20,6 +20,8 @@
 #include "game/match/widget_msgtips.h"
 #include "game/match/widget_powerbar.h"
 #include "game/match/widget_titlebg.h"
+#include "game/player/widget_chatfriendbtn.h"
+#include "game/player/widget_friendtalkingame.h"
 
 #include <numbers>
 
@@ -53,7 +55,9 @@ Scene_game::Scene_game()
       msgTipsWidget(make<Widget_msgTips>(get("cont_menuGame_msg_r"))),
       menuLogic(make<Logic_gameMenu>(rtAgent, symbols())),
       changeTipsLogic(make<Logic_userInfoChangeTips>(rtAgent)),
-      resultLogic(make<Logic_gameResult>(rtAgent, symbols())) {
+      resultLogic(make<Logic_gameResult>(rtAgent, symbols())),
+      friendBtn_(make<Widget_chatFriendBtn>(get("cont_titleBg_friendbtn"), "inGame")) {
+    make<Widget_friendTalkInGame>(get("cont_friendTalk_game"));
     for (int ball = 15; ball >= 0; --ball) {
         balls_[ball] = make<Logic_gameBall>(get("cont_contentGame_ball"), ball);
         balls_[ball]->hide();
@@ -74,6 +78,10 @@ Scene_game::Scene_game()
             {"btn_titleBg_club_evTapped", [this] { evSkill(); }},
             {"btn_titleBg_league_evTapped", [this] { evHistory(); }},
             {"btn_masterVideo_exit_evTapped", [this] { evVideo(); }}});
+}
+
+void Scene_game::setFriendBtnState(bool isEnabled) {
+    friendBtn_->setEnabled(isEnabled);
 }
 
 void Scene_game::showBalls(bool visible) {

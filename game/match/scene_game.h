@@ -18,6 +18,7 @@ class Logic_gameResult;
 class Logic_gameTable;
 class Logic_gameTurning;
 class Logic_userInfoChangeTips;
+class Widget_chatFriendBtn;
 class Widget_gearBar;
 class Widget_msgTips;
 class Widget_powerBar;
@@ -57,6 +58,8 @@ class Scene_game : public GameScene {
     // The spin's way in: its button, and the dot on it, for a spin of a cue with that factor.
     void setIsCanSpin(bool flag);
     void setSpinPointPos(Spin spin, double coefficient = 1);
+    // The way to the friends; lessons close it.
+    void setFriendBtnState(bool isEnabled);
     // Any button of the layout.
     void lockOneBtn(const std::string& name, bool isEnabled);
 
@@ -78,6 +81,7 @@ class Scene_game : public GameScene {
   private:
     void playBanner(const std::string& key, const std::string& clip, std::function<void()> done);
 
+    const std::shared_ptr<Widget_chatFriendBtn> friendBtn_;
     Balls balls_;
     std::shared_ptr<GameAction> hands_, banner_;
     Handle rack_;

@@ -1,96 +1,255 @@
 #include "game/session/net_friend.h"
 
+#include "engine/view/textkeys.h"
+#include "game/session/badges.h"
+#include "game/session/booked.h"
+#include "game/session/friend_status.h"
+
+#include <algorithm>
+
+namespace {
+enum Role { me = 1, other = 2 };
+
+Value withUid(const std::string& uid) {
+    return Value::of({{"uid", uid}});
+}
+
+auto place(Net_friend::Friends& all, const std::string& uid) {
+    return std::find_if(all.begin(), all.end(), [&](const Value& one) { return one["uid"].text() == uid; });
+}
+
+void removeFrom(Net_friend::Friends& all, const std::string& uid) {
+    if (const auto found = place(all, uid); found != all.end()) all.erase(found);
+}
+
+std::vector<Value> recordsIn(const Value& records) {
+    return records.isTable() ? records.table()->list() : std::vector<Value>();
+}
+} // namespace
+
 Net_friend::Net_friend() {
-    onPush("friend.pushApplyFriendBattle",
-           [this](const Value& message) { invited(message["data"]["uid"].text()); });
-    onPush("friend.pushCancelFriendBattle", [this](const Value& message) {
-        endInvitation(inviter_, true);
-        evReceiveCancelBattle(message["data"]);
+    followFriends();
+    followInvitations();
+}
+
+void Net_friend::followFriends() {
+    onPush("friend.pushApplyFriend", [this](const Value& message) {
+        addApply(message["data"]);
+        tellChange();
     });
-    onPush("friend.pushStatusFriend", [this](const Value& message) {
-        const Value& news = message["data"];
-        if (inviter_.empty() || news["uid"].text() != inviter_ || news["number"].number(1) != 0) return;
-        sendRequest(nullptr, "friend.refusalFriendBattle", Value::of({{"uid", inviter_}}));
-        endInvitation(inviter_, true);
-        evReceiveIsApplyOffLine();
+    onPush("friend.pushAgreeFriend", [this](const Value& message) {
+        const Value& record = message["data"];
+        if (record["uid"].text().empty()) return;
+        sendQuietly(nullptr, "friend.agreeFriendSubscribe", withUid(record["uid"].text()));
+        record.set("status", Value::of({{"type", "main"}}));
+        addFriend(record);
+        sortFriends();
+        setMyFriendStatus(status_);
+        tellChange();
+    });
+    onPush("friend.pushDeleteFriend", [this](const Value& message) {
+        const std::string uid = message["data"]["uid"].text();
+        sendQuietly(nullptr, "friend.removeFriendSubscribe", withUid(uid));
+        removeFrom(friendList_, uid);
+        removeFrom(chatList_, uid);
+        tellChange();
+    });
+    onPush("friend.pushStatusFriend", [this](const Value& message) { moved(message["data"]); });
+    onPush("friend.initFriendStatus", [this](const Value&) { setMyFriendStatus(status_); });
+    onPush("friend.pushChatFriend", [this](const Value& message) {
+        wrote(message["data"]["uid"].text(), message["data"]["chat"].text(), other);
     });
 }
 
-void Net_friend::take(const char* cmd, const Value& args, Value& list, Callback callback) {
-    sendRequest(
-        [&list, callback = std::move(callback)](const Value& error, const Value& reply) {
-            if (const Table* records = reply["data"].table())
-                for (const Value& record : records->list()) list.add(record);
-            callback(error, {});
-        },
-        cmd, args);
-}
+// The list.
 
 void Net_friend::updateFriendList(Callback callback) {
-    take("friend.getList", Value::of({{"count", friendList_.size()}}), friendList_, std::move(callback));
+    sendRequest(
+        [this, callback = std::move(callback)](const Value& error, const Value& reply) {
+            for (const Value& record : recordsIn(reply["data"])) addFriend(record);
+            sortFriends();
+            callback(error, {});
+        },
+        "friend.getList", Value::of({{"count", friendList_.size()}}));
 }
 
 void Net_friend::updateApplyList(Callback callback) {
-    applyList_ = Value::of();
-    take("friend.getApplyList", {}, applyList_, std::move(callback));
+    sendRequest(
+        [this, callback = std::move(callback)](const Value& error, const Value& reply) {
+            for (const Value& record : recordsIn(reply["data"])) addApply(record);
+            updateBadges();
+            callback(error, {});
+        },
+        "friend.getApplyList");
 }
 
+// Who is there already keeps the talk, and the place in chatList_.
+void Net_friend::addFriend(const Value& record) {
+    if (record["uid"].text().empty()) return;
+    record.set("status", friendStatus(record["status"]));
+    if (const auto known = place(friendList_, record["uid"].text()); known != friendList_.end()) {
+        for (const Value::Field& field : record.table()->fields()) known->set(field.key, field.value);
+        return;
+    }
+    record.set("chatInfo", Value::of({{"list", Value::of()}, {"newNum", 0}}));
+    friendList_.push_back(record);
+}
+
+void Net_friend::addApply(const Value& record) {
+    if (record["uid"].text().empty()) return;
+    record.set("status", Value::of({{"number", friendNumber::applies}}));
+    const auto known = place(applyList_, record["uid"].text());
+    if (known != applyList_.end())
+        *known = record;
+    else
+        applyList_.push_back(record);
+}
+
+void Net_friend::sortFriends() {
+    std::stable_sort(friendList_.begin(), friendList_.end(), [](const Value& a, const Value& b) {
+        return a["status"]["number"].number() > b["status"]["number"].number();
+    });
+}
+
+void Net_friend::tellChange() {
+    updateBadges();
+    if (!evRefresh.empty()) evRefresh(getList());
+}
+
+void Net_friend::updateBadges() const {
+    badges().set("friend.apply", !applyList_.empty());
+    badges().set("friend.chat", !chatList_.empty() && lookingAt_.empty());
+}
+
+Net_friend::Friends Net_friend::getList() const {
+    Friends all;
+    all.reserve(applyList_.size() + friendList_.size());
+    for (const Friends* list : {&applyList_, &friendList_})
+        for (const Value& one : *list) all.push_back(one.clone());
+    return all;
+}
+
+Value Net_friend::getFriend(const std::string& uid) const {
+    for (const Value& one : friendList_)
+        if (one["uid"].text() == uid) return one;
+    return {};
+}
+
+void Net_friend::applyFriend(const std::string& nickname, Callback callback) {
+    sendRequest(dataTo(std::move(callback)), "friend.applyFriend", Value::of({{"nickname", nickname}}));
+}
+
+void Net_friend::agreeApplyFriend(const std::string& uid) {
+    sendRequest(
+        [this, uid](const Value& error, const Value& reply) {
+            if (error.truth()) return;
+            removeApply(uid);
+            if (reply["data"].isTable()) addFriend(reply["data"]);
+            sortFriends();
+            tellChange();
+        },
+        "friend.agreeFriend", withUid(uid));
+}
+
+void Net_friend::refuseApplyFriend(const std::string& uid) {
+    sendRequest(
+        [this, uid](const Value& error, const Value&) {
+            if (error.truth()) return;
+            removeApply(uid);
+            tellChange();
+        },
+        "friend.refusalApplyFriend", withUid(uid));
+}
+
+void Net_friend::removeApply(const std::string& uid) {
+    removeFrom(applyList_, uid);
+}
+
+void Net_friend::deleteFriend(const std::string& uid) {
+    sendRequest(
+        [this, uid](const Value& error, const Value&) {
+            if (error.truth()) return;
+            removeFrom(friendList_, uid);
+            removeFrom(chatList_, uid);
+            tellChange();
+        },
+        "friend.deleteFriend", withUid(uid));
+}
+
+void Net_friend::getFriendInfo(const std::string& uid, Callback callback) {
+    sendRequest(dataTo(std::move(callback)), "friend.getFriendInfo", withUid(uid));
+}
+
+void Net_friend::getLastPvpPlayer(Callback callback) {
+    sendQuietly(dataTo(std::move(callback)), "friend.getLastPvpPlayer");
+}
+
+// Where everybody is.
+
+// Words of the game go in the player's own language: friends are shown them as they come.
 void Net_friend::setMyFriendStatus(const Value& status) {
     status_ = status;
-    sendQuietly(nullptr, "friend.statusFriend", status);
+    const Value told = status.clone();
+    if (const Table* args = told["args"].table())
+        for (int i = 1; i <= told["args"].size(); ++i)
+            told["args"].set(i, textkeys::replace(args->get(i).text()));
+    sendQuietly(nullptr, "friend.statusFriend", told);
 }
 
-const Value* Net_friend::find(const std::string& uid) const {
-    for (const Value& one : friendList_.table()->list())
-        if (one["uid"].text() == uid) return &one;
-    return nullptr;
+void Net_friend::moved(const Value& news) {
+    const std::string& uid = news["uid"].text();
+    const Value status = friendStatus(news);
+    if (status["number"].whole() == friendNumber::offline && !uid.empty()) {
+        if (uid == inviter_) {
+            sendQuietly(nullptr, "friend.refusalFriendBattle", withUid(uid));
+            endInvitation(inviter_, uid);
+            evReceiveIsApplyOffLine();
+        }
+        if (uid == invited_) {
+            cancelFriendBattle();
+            evReceiveApplyOffLine();
+        }
+    }
+    const auto known = place(friendList_, uid);
+    if (known == friendList_.end()) return;
+    known->set("status", status);
+    evStatusForSendBtn(uid, status);
+    sortFriends();
+    tellChange();
 }
 
-void Net_friend::invited(const std::string& uid) {
-    if (uid.empty()) return;
-    if (!inviter_.empty())
-        return sendRequest(nullptr, "friend.refusalFriendBattle", Value::of({{"uid", uid}}));
-    inviter_ = uid;
-    statusBefore_ = status_;
-    setMyFriendStatus(Value::of({{"type", "friendBattleMatch"}}));
-    const Value* record = find(uid);
-    evReceiveApplyBattle(record ? record->clone() : Value::of({{"uid", uid}}));
-}
+// Talk.
 
-// Another one may have come since that was answered.
-void Net_friend::endInvitation(const std::string& uid, bool isBack) {
-    if (uid.empty() || uid != inviter_) return;
-    inviter_.clear();
-    if (isBack) setMyFriendStatus(statusBefore_);
-}
-
-void Net_friend::agreeFriendsBattle(const Value& inviter, Callback callback) {
+void Net_friend::friendChat(const std::string& uid, const std::string& text, Callback callback) {
     sendRequest(
-        [this, uid = inviter["uid"].text(), callback = std::move(callback)](const Value& error,
-                                                                            const Value& reply) {
-            if (!error.truth()) endInvitation(uid, false);
-            callback(error, reply["data"]);
-        },
-        "friend.agreeFriendBattle", inviter);
-}
-
-void Net_friend::applyStartBattle(const Value& inviter, Callback callback) {
-    sendRequest(
-        [this, uid = inviter["uid"].text(), callback = std::move(callback)](const Value& error,
-                                                                            const Value& reply) {
-            if (!error.truth()) endInvitation(uid, false);
-            callback(error, reply);
-        },
-        "play.friendApply", Value::of({{"level", 9}, {"uid", inviter["uid"]}}));
-}
-
-void Net_friend::refusalFriendBattle(const Value& inviter, Callback callback) {
-    sendRequest(
-        [this, uid = inviter["uid"].text(), callback = std::move(callback)](const Value& error,
-                                                                            const Value& reply) {
-            // It is over either way: else nobody could invite the player any more.
-            endInvitation(uid, true);
+        [this, uid, callback = std::move(callback)](const Value& error, const Value& reply) {
+            if (!error.truth()) wrote(uid, reply["data"]["chat"].text(), me);
             if (callback) callback(error, reply["data"]);
         },
-        "friend.refusalFriendBattle", inviter);
+        "friend.chatFriend", Value::of({{"uid", uid}, {"chat", text}}));
+}
+
+void Net_friend::wrote(const std::string& uid, const std::string& text, int role) {
+    const Value one = getFriend(uid);
+    if (!one.isTable()) return;
+    const Value& chat = one["chatInfo"];
+    chat["list"].add(Value::of({{"text", text}, {"role", role}}));
+    if (role == other && lookingAt_ != uid) {
+        chat.set("newNum", chat["newNum"].whole() + 1);
+        if (place(chatList_, uid) == chatList_.end()) chatList_.push_back(one);
+        evOneNewMsg(chat["newNum"].whole(), uid);
+    }
+    updateBadges();
+    evChat(one);
+    if (role == other) evChatInGame(one);
+}
+
+void Net_friend::setLookMsg(const std::string& uid) {
+    lookingAt_ = uid;
+    if (const Value one = getFriend(uid); one["chatInfo"]["newNum"].whole() > 0) {
+        one["chatInfo"].set("newNum", 0);
+        removeFrom(chatList_, uid);
+        evOneNewMsg(0, uid);
+    }
+    updateBadges();
 }

@@ -110,6 +110,15 @@ void Battles::cancel(const std::string& uid) {
     }
 }
 
+void Battles::standUp(const std::string& uid) {
+    std::vector<GameServer::Answer> answers;
+    std::erase_if(applicants_, [&](const Applicant& one) {
+        if (one.wanted == uid) answers.push_back(one.answer);
+        return one.wanted == uid;
+    });
+    for (const GameServer::Answer& answer : answers) answer(failed(friendAway));
+}
+
 // Whoever waits longer takes more for a like opponent.
 bool Battles::fits(const Applicant& a, const Applicant& b) const {
     if (a.mode != b.mode || a.stake != b.stake) return false;
@@ -171,6 +180,7 @@ void Battles::begin(Applicant a, Applicant* b) {
         }
         const Player& player = *server_.players.find(people[seat]->uid);
         plan.seats[seat] = seatOf(player);
+        if (people[1 - seat]) player.part("social").set("rival", people[1 - seat]->uid);
         if (fee == 0) continue;
         addTo(player.info(), "chip", -fee);
         player.part("stakes").set(id, fee);

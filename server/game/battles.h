@@ -51,6 +51,8 @@ class Battles {
     Value apply(Request& request, const BattleMode& mode, const std::string& stake);
     // The application is answered with an error.
     void cancel(const std::string& uid);
+    // Whoever waits for that friend hears that nobody will come.
+    void standUp(const std::string& uid);
     // The same for two who want to play each other: the second one's application begins the match.
     Value meet(Request& request, const BattleMode& mode, const std::string& stake, const std::string& other);
 

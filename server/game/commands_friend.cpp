@@ -1,20 +1,34 @@
-#include "server/game/server.h"
+#include "server/game/battles.h"
+#include "server/game/statistics.h"
 
 namespace {
 
 constexpr int friendAway = 1007;
+constexpr int nobody = 210401, oneself = 210402, friendsAlready = 210403;
 
 // As much of a player as others may see.
 Value cardOf(const Player& player) {
     const Value info = player.info(), card = Value::of({{"uid", player.uid}});
-    for (const char* field : {"nickname", "head", "headImgUrl", "vipLv"}) card.set(field, info[field]);
+    for (const char* field : {"nickname", "head", "headImgUrl"}) card.set(field, info[field]);
+    if (info["vipLv"].whole() > 0) card.set("vipLv", info["vipLv"]); // any level makes a VIP
     return card;
 }
 
-bool areFriends(const Player& player, const std::string& uid) {
-    for (const Value& one : player.part("friends").table()->list())
-        if (one.text() == uid) return true;
-    return false;
+// Lists of uids: "friends", and "applies" of those who would like to be.
+bool holds(const Player& player, const char* list, const std::string& uid) {
+    const std::vector<Value>& all = player.part(list).table()->list();
+    return std::find(all.begin(), all.end(), Value(uid)) != all.end();
+}
+
+void enter(const Player& player, const char* list, const std::string& uid) {
+    if (!holds(player, list, uid)) player.part(list).add(uid);
+}
+
+void strike(const Player& player, const char* list, const std::string& uid) {
+    const Value left = Value::of();
+    for (const Value& one : player.part(list).table()->list())
+        if (one.text() != uid) left.add(one);
+    player.setPart(list, left);
 }
 
 Value presenceOf(GameServer& server, const Player& player) {
@@ -31,16 +45,20 @@ void tellFriends(GameServer& server, const Player& player) {
     }
 }
 
+// The card with where the player is.
+Value recordOf(GameServer& server, const Player& player) {
+    const Value card = cardOf(player);
+    card.set("status", presenceOf(server, player));
+    return card;
+}
+
 // A list of uids as cards, from the one behind the first `skip`.
 Value cards(Request& request, const char* part, int skip) {
     const Value all = Value::of();
     const std::vector<Value>& uids = request.player->part(part).table()->list();
     for (size_t i = static_cast<size_t>(std::max(0, skip)); i < uids.size(); ++i) {
         const Player* other = request.server.players.find(uids[i].text());
-        if (!other) continue;
-        const Value card = cardOf(*other);
-        card.set("status", presenceOf(request.server, *other));
-        all.add(card);
+        if (other) all.add(recordOf(request.server, *other));
     }
     return withData(all);
 }
@@ -64,12 +82,87 @@ Value statusFriend(Request& request) {
     return done();
 }
 
+Value applyFriend(Request& request) {
+    const Player* other = request.server.players.named("nickname", request.args["nickname"].text());
+    if (!other) return failed(nobody);
+    if (other->uid == request.player->uid) return failed(oneself);
+    if (holds(*request.player, "friends", other->uid)) return failed(friendsAlready);
+    enter(*other, "applies", request.player->uid);
+    request.server.push(other->uid, "friend.pushApplyFriend", withData(cardOf(*request.player)));
+    return withData(Value::of());
+}
+
+Value agreeFriend(Request& request) {
+    const std::string& uid = request.args["uid"].text();
+    const Player* other = request.server.players.find(uid);
+    if (!other || !holds(*request.player, "applies", uid)) return failed(nobody);
+    strike(*request.player, "applies", uid);
+    strike(*other, "applies", request.player->uid); // both may have asked
+    enter(*request.player, "friends", uid);
+    enter(*other, "friends", request.player->uid);
+    request.server.push(uid, "friend.pushAgreeFriend", withData(recordOf(request.server, *request.player)));
+    return withData(recordOf(request.server, *other));
+}
+
+Value refusalApplyFriend(Request& request) {
+    strike(*request.player, "applies", request.args["uid"].text());
+    return withData(Value::of());
+}
+
+Value deleteFriend(Request& request) {
+    const std::string& uid = request.args["uid"].text();
+    strike(*request.player, "friends", uid);
+    if (const Player* other = request.server.players.find(uid)) {
+        strike(*other, "friends", request.player->uid);
+        request.server.push(uid, "friend.pushDeleteFriend",
+                            withData(Value::of({{"uid", request.player->uid}})));
+    }
+    return withData(Value::of());
+}
+
+Value getFriendInfo(Request& request) {
+    const Player* other = request.server.players.find(request.args["uid"].text());
+    if (!other) return failed(nobody);
+    const Value card = cardOf(*other), info = other->info();
+    for (const char* field : {"lv", "exp"}) card.set(field, info[field]);
+    card.set("info", statInfoOf(*other));
+    card.set("titleRole", titleRoleOf(*other));
+    card.set("masterRing", other->part("master")["masterRing"]);
+    return withData(card);
+}
+
+// Nothing when nobody has played this one yet.
+Value getLastPvpPlayer(Request& request) {
+    const Player* other = request.server.players.find(request.player->part("social")["rival"].text());
+    return withData(other ? Value::of({{"nickname", other->info()["nickname"]}}) : Value::of());
+}
+
+Value chatFriend(Request& request) {
+    const std::string &uid = request.args["uid"].text(), &chat = request.args["chat"].text();
+    if (!holds(*request.player, "friends", uid) || !request.server.isOnline(uid)) return failed(friendAway);
+    if (chat.empty()) return failed(errors::badArguments);
+    request.server.push(uid, "friend.pushChatFriend",
+                        withData(Value::of({{"uid", request.player->uid}, {"chat", chat}})));
+    return withData(Value::of({{"chat", chat}}));
+}
+
+// Friends hear of one another without being asked.
+Value subscribe(Request&) {
+    return withData(Value::of());
+}
+
 // The steps of an invitation to a battle: each is told to the other player, who must be a friend.
 template <const char* news> Value pass(Request& request) {
     const std::string& uid = request.args["uid"].text();
-    if (!areFriends(*request.player, uid) || !request.server.isOnline(uid)) return failed(friendAway);
+    if (!holds(*request.player, "friends", uid) || !request.server.isOnline(uid)) return failed(friendAway);
     request.server.push(uid, news, withData(Value::of({{"uid", request.player->uid}})));
     return withData(Value::of());
+}
+
+// The friend may have agreed a moment before, and wait at the table.
+template <const char* news> Value end(Request& request) {
+    request.server.keep<Battles>().standUp(request.player->uid);
+    return pass<news>(request);
 }
 
 constexpr char applied[] = "friend.pushApplyFriendBattle", agreed[] = "friend.pushAgreeFriendBattle";
@@ -83,11 +176,20 @@ Feature featureOf_friend() {
             {
                 {"friend.getList", getList, Command::asks},
                 {"friend.getApplyList", getApplyList, Command::asks},
+                {"friend.getFriendInfo", getFriendInfo, Command::asks},
+                {"friend.getLastPvpPlayer", getLastPvpPlayer, Command::asks},
+                {"friend.applyFriend", applyFriend},
+                {"friend.agreeFriend", agreeFriend},
+                {"friend.refusalApplyFriend", refusalApplyFriend},
+                {"friend.deleteFriend", deleteFriend},
+                {"friend.chatFriend", chatFriend},
+                {"friend.agreeFriendSubscribe", subscribe, Command::asks},
+                {"friend.removeFriendSubscribe", subscribe, Command::asks},
                 {"friend.statusFriend", statusFriend, Command::asks},
                 {"friend.applyFriendBattle", pass<applied>},
                 {"friend.agreeFriendBattle", pass<agreed>},
-                {"friend.refusalFriendBattle", pass<refused>},
-                {"friend.cancelFriendBattle", pass<cancelled>},
+                {"friend.refusalFriendBattle", end<refused>},
+                {"friend.cancelFriendBattle", end<cancelled>},
             },
     };
 }

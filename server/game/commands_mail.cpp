@@ -54,7 +54,7 @@ void grow(const Player& player) {
                                  {"mailFrom", "Quorvel"},
                                  {"mailtitle", "Welcome back! 欢迎回来！"},
                                  {"mailDesc", "The house has kept your table. 球房为您留着球桌。"},
-                                 {"mailIcon", "001"},
+                                 {"mailIcon", "1"},
                                  {"time", today()},
                                  {"reward", reward},
                                  {"del", true}})});
@@ -72,6 +72,7 @@ void sendMail(GameServer& server, const Player& player, const Letter& letter) {
                                            {"mailFrom", letter.from},
                                            {"mailtitle", letter.title},
                                            {"mailDesc", letter.text},
+                                           {"hasKeys", true},
                                            {"mailIcon", letter.icon},
                                            {"time", today()},
                                            {"reward", rewards},

@@ -1,6 +1,6 @@
 // Rooms by number: a friend who types it finds their owner at the table.
 #include "engine/core/app.h"
-#include "server/game/server.h"
+#include "server/game/battles.h"
 
 namespace {
 
@@ -40,6 +40,7 @@ Value createRoom(Request& request) {
 
 Value deleteRoom(Request& request) {
     request.server.keep<FriendRooms>().close(request.player->uid);
+    request.server.keep<Battles>().standUp(request.player->uid); // who has just come in
     return done();
 }
 

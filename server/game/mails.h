@@ -9,10 +9,10 @@
 #include <string>
 #include <vector>
 
-// Texts may be text keys of the game, whole or among other words.
+// The server's own texts: keys of the game in them are read in the player's language. Never put a player's words in.
 struct Letter {
     std::string from = "Quorvel", title, text;
-    std::string icon = "001";
+    std::string icon = "1";
     std::vector<Given> rewards; // shown with the letter, and given when it is claimed
 };
 

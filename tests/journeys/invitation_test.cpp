@@ -18,6 +18,8 @@ void push(Journey& player, const char* cmd, const char* uid) {
 
 TEST_CASE("a friend's invitation is answered once, wherever the player is") {
     Journey player;
+    const Value ann = Value::of({{"uid", "7"}, {"nickname", "Ann"}}), ben = Value::of({{"uid", "8"}});
+    player.server->scripted["friend.getList"] = Value::of({{"data", Value::list({ann, ben})}});
     player.arrive();
     const char* const call = "friend.pushApplyFriendBattle";
 

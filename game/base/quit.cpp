@@ -1,0 +1,12 @@
+#include "game/base/quit.h"
+
+#include "engine/host/native.h"
+#include "engine/view/textkeys.h"
+
+void askToQuit() {
+    native::confirm(textkeys::replace("${QUIT_GAME}"), textkeys::replace("${QUIT_GAME_TITLE}"),
+                    {textkeys::replace("${QUIT_GAME_OK}"), textkeys::replace("${QUIT_GAME_CANCEL}")},
+                    [](int button) {
+                        if (button == 0) native::quit();
+                    });
+}

@@ -1,0 +1,168 @@
+#include "game/friend/dialog_friend.h"
+
+#include "engine/view/textkeys.h"
+#include "framework/gameui/widgets.h"
+#include "game/base/text_view.h"
+#include "game/friend/dialog_wechatpk.h"
+#include "game/friend/friend_battle.h"
+#include "game/friend/widget_friend.h"
+#include "game/general/message_dialogs.h"
+#include "game/session/friend_status.h"
+
+using gameui::Label;
+
+Dialog_friend::Dialog_friend(const Args& args)
+    : GameDialog("pop_friend", {"friend_in", "friend_out"}), isInGame_(args[0].text() == "inGame"),
+      friends_(net<Net_friend>()) {
+    get("btn_friend_wechat").setVisible(!isInGame_);
+    const auto add = [this](const std::string& nickname) {
+        setDeleting(false);
+        openDialog<Dialog_friendAdd>(nickname);
+    };
+    listen({{"btn_pop_friend_close_evTapped", [this] { dialogHide(); }},
+            {"btn_friend_lastPlayer_evTapped", [this, add] { add(lastPlayer_); }},
+            {"btn_friend_addPlayer_evTapped", [add] { add(""); }},
+            {"btn_friend_wechat_evTapped", [] { openDialog<Dialog_wechatPK>(); }},
+            {"ckb_friend_deletePlayer_evOn", [this] { setDeleting(false); }},
+            {"ckb_friend_deletePlayer_evOff", [this] { setDeleting(true); }}});
+    follow();
+    createList();
+    showLastPlayer();
+}
+
+void Dialog_friend::follow() {
+    // Many may move at once.
+    on(friends_.evRefresh, [this](const Net_friend::Friends&) {
+        if (!std::exchange(isRefreshing_, true)) rtAgent->nextTick([this] { refresh(); });
+    });
+    on(friends_.evOneNewMsg, [this](int unread, const std::string& uid) {
+        for (Value& one : list_)
+            if (one["uid"].text() == uid) one["chatInfo"].set("newNum", unread);
+        for (const auto& [place, row] : get<gameui::ListViewEx>("ver_friend_list").items())
+            if (list_[static_cast<size_t>(place) - 1]["uid"].text() == uid)
+                row.as<Widget_friend>().addRedPointAct(unread);
+    });
+    const auto stopWaiting = bound([this] {
+        if (const auto box = waiting_.lock()) box->dialogHide();
+    });
+    on(friends_.evReceiveAgreeBattle, [stopWaiting](const Value& other) {
+        startFriendBattle(other["uid"].text(), stopWaiting);
+    });
+    on(friends_.evReceiveApplyOffLine, stopWaiting);
+    on(friends_.evReceiverefusalBattle, [this](const Value&) {
+        if (const auto box = waiting_.lock())
+            box->refreshContent(Config_dialog::getSingleDialogData("401002"));
+    });
+}
+
+// Whoever is invited would come to an empty table.
+void Dialog_friend::release() {
+    if (const auto box = waiting_.lock()) box->remove();
+    friends_.cancelFriendBattle();
+    GameDialog::release();
+}
+
+void Dialog_friend::refresh() {
+    isRefreshing_ = false;
+    const double position = get<gameui::ListViewEx>("ver_friend_list").getScrollPosition();
+    createList();
+    get<gameui::ListViewEx>("ver_friend_list").scrollTo(position);
+}
+
+void Dialog_friend::createList() {
+    list_ = friends_.getList();
+    int all = 0, here = 0;
+    for (const Value& one : list_) {
+        const int number = one["status"]["number"].whole();
+        all += number != friendNumber::applies;
+        here += number != friendNumber::applies && number > friendNumber::offline;
+    }
+    get<Label>("fnt_friend_num").setText(std::to_string(here) + "/" + std::to_string(all));
+    get("txt_friend_null").setVisible(list_.empty());
+    auto& list = get<gameui::ListViewEx>("ver_friend_list");
+    list.setVisible(!list_.empty());
+    list.clearItems();
+    list.getItem = [this](gameui::UIBase& father, const gameui::ListItem& old, int place) {
+        const gameui::ListItem row = old ? old : gameui::ListItem(makeRow(father));
+        row.as<Widget_friend>().setFriendInfo(list_[static_cast<size_t>(place) - 1]);
+        row.as<Widget_friend>().deleteFriendState(isDeleting_);
+        return row;
+    };
+    list.createList(static_cast<int>(list_.size()));
+}
+
+std::shared_ptr<Widget_friend> Dialog_friend::makeRow(gameui::UIBase& father) {
+    const auto row = make<Widget_friend>(father, isInGame_);
+    on(row->evApplyAgree, [this](const Value& one) { friends_.agreeApplyFriend(one["uid"].text()); });
+    on(row->evApplyRefuse, [this](const Value& one) { friends_.refuseApplyFriend(one["uid"].text()); });
+    on(row->evDelete, [this](const Value& one) {
+        setDeleting(false);
+        friends_.deleteFriend(one["uid"].text());
+    });
+    on(row->evLookInfo, [this](const Value& one) {
+        friends_.getFriendInfo(one["uid"].text(), bound([](const Value& error, const Value& card) {
+                                   if (!error.truth()) openDialog("Dialog_enemyInfo", {card});
+                               }));
+    });
+    on(row->evChat, [](const Value& one) { openDialog("Dialog_chatFriend", {one["uid"]}); });
+    on(row->evInvite, [this](const Value& one) { invite(one); });
+    return row;
+}
+
+void Dialog_friend::setDeleting(bool isDeleting) {
+    isDeleting_ = isDeleting;
+    get<gameui::Switch>("ckb_friend_deletePlayer").setState(!isDeleting);
+    for (const auto& [place, row] : get<gameui::ListViewEx>("ver_friend_list").items())
+        row.as<Widget_friend>().deleteFriendState(isDeleting);
+}
+
+void Dialog_friend::showLastPlayer() {
+    const auto show = [this](const std::string& nickname) {
+        lastPlayer_ = nickname;
+        get<Label>("txt_friend_lastPlayer_name").setPlainText(nickname.empty() ? "–" : nickname);
+        get<gameui::Button>("btn_friend_lastPlayer").setEnabled(!nickname.empty());
+    };
+    show("");
+    friends_.getLastPvpPlayer(
+        bound([show](const Value&, const Value& player) { show(player["nickname"].text()); }));
+}
+
+void Dialog_friend::invite(const Value& player) {
+    friends_.applyFriendsBattle(
+        player["uid"].text(), bound([this, player](const Value& error, const Value&) {
+            if (error.truth()) return;
+            const auto box =
+                openDialog<Dialog_singleFrame>(Config_dialog::getSingleDialogData("401001"), true);
+            box->withEnemyName(player["nickname"].text());
+            waiting_ = box;
+            on(box->evClose, [this](bool) { friends_.cancelFriendBattle(); });
+        }));
+}
+
+Dialog_friendAdd::Dialog_friendAdd(const std::string& nickname)
+    : GameDialog("pop_friendAdd", {"friendAdd_in", "friendAdd_out"}), nickname_(nickname) {
+    listen({{"btn_friendAdd_close_evTapped", [this] { dialogHide(); }},
+            {"btn_friendAdd_confirm_evTapped", [this] {
+                 const auto answered = bound([this](const Value& error, const Value&) {
+                     if (!error.truth())
+                         openDialog<Dialog_pushTips>(Config_dialog::getPushTipsData("101018"));
+                     dialogHide();
+                 });
+                 net<Net_friend>().applyFriend(field_ ? field_->getText() : "", answered);
+             }}});
+}
+
+void Dialog_friendAdd::onShown() {
+    field_ = displayTextView(*get("nod_friendAdd_name").getNode(), 460, 64);
+    field_->setHint(textkeys::replace("${FRIEND_NAME_HINT}"));
+    field_->setText(nickname_);
+}
+
+void Dialog_friendAdd::closeField() {
+    if (const TextViewPtr gone = std::exchange(field_, nullptr)) gone->remove();
+}
+
+void Dialog_friendAdd::release() {
+    closeField();
+    GameDialog::release();
+}

@@ -1,0 +1,9 @@
+#include "game/friend/dialog_chatfriend.h"
+#include "game/friend/dialog_friend.h"
+#include "game/friend/logic_wechatbattle.h"
+
+void modulesOf_friend(ModuleList& list) {
+    list.add<Dialog_friend>("Dialog_friend");
+    list.add<Dialog_chatFriend>("Dialog_chatFriend");
+    list.add<Logic_wechatBattle>("wechatBattleReady");
+}

@@ -1,0 +1,152 @@
+#include "game/rank/dialog_rank.h"
+
+#include "engine/view/textkeys.h"
+#include "framework/gameui/widgets.h"
+#include "game/frame/pictures.h"
+#include "game/general/config_head.h"
+#include "game/session/net_rank.h"
+
+#include <cmath>
+
+using gameui::Label;
+
+namespace {
+constexpr int places = 10;
+
+// What `of` has gained and lost, and what its value is: the same parts in a row and in the player's own.
+void showWorth(const gameui::Symbols& symbols, const std::string& of, const char* value, const Value& entry,
+               const Value& form) {
+    symbols.get<Label>("txt_" + of + "_chip").setText(form["title"].text());
+    for (const char* icon : {"coin", "masterStar"})
+        symbols["spi_" + of + "_" + icon].setVisible(form["icon"].text() == icon);
+    symbols.get<Label>(value).setText(format("%'d", {std::ceil(entry["rankValue"].number())}));
+
+    struct Way {
+        const char* arrow;
+        Color color;
+    };
+    constexpr Way ways[] = {{"_line_up", Color::hex(0x00FF0C)},
+                            {"_line_med", Color::hex(0x5643A5)},
+                            {"_line_down", Color::hex(0xFF2D2D)}};
+    const int change = entry["indexChange"].whole();
+    const Way& way = ways[change < 0 ? 0 : change == 0 ? 1 : 2];
+    for (const Way& one : ways) symbols["spi_" + of + one.arrow].setVisible(&one == &way);
+    auto& number = symbols.get<Label>("fnt_" + of + "_line");
+    number.setText(std::abs(change));
+    number.getNode()->setMaskColor(way.color);
+}
+} // namespace
+
+Dialog_rank::Dialog_rank() : GameDialog("pop_rankFrame", {"rankFrame_in", "rankFrame_out"}) {
+    get("btn_rankFrame_rule").hide();
+    addRules();
+    const auto create = [this](gameui::UIBase& father, int place) {
+        return rows_.emplace_back(make<Widget_rankInfo>(father, place));
+    };
+    get<gameui::ListViewPanel2>("ver_rankFrame_r").createList(create, places);
+    get("txt_rankFrame_myRank_num").hide();
+
+    Net_rank& ranks = net<Net_rank>();
+    const auto isOpen = [this](const std::string& board) {
+        return tabs_ && boards_[static_cast<size_t>(tabs_->selected()) - 1] == board;
+    };
+    on(ranks.evRefresh, [this, isOpen](const std::string& board, const std::map<int, Value>& rows) {
+        if (isOpen(board)) showRows(rows);
+    });
+    on(ranks.evSelfRank, [this, isOpen](const std::string& board, const Value& own) {
+        if (isOpen(board)) showOwn(own);
+    });
+    listen({{"btn_pop_main_close_evTapped", [this] { dialogHide(); }}});
+    addTabs();
+}
+
+void Dialog_rank::addTabs() {
+    const std::vector<Value> records = Config_rank::getRankTypeData();
+    std::vector<gameui::Switch*> boxes;
+    const auto create = [&](gameui::UIBase& father, int place) {
+        const Value& record = records[static_cast<size_t>(place) - 1];
+        const auto tab = make<Widget_rankType>(father, record);
+        boards_.push_back(record["basicData"]["id"].text());
+        boxes.push_back(&tab->getSwitch());
+        return tab;
+    };
+    get<gameui::ListViewPanel2>("ver_rankFrame_l").createList(create, static_cast<int>(records.size()));
+    tabs_.emplace(boxes);
+    on(tabs_->evSelected, [this](int tab) { openBoard(tab); });
+    tabs_->select(1);
+}
+
+void Dialog_rank::addRules() {
+    gameui::fitText(symbols(), "lpl_rankFrame_is_txt", "area_rankFrame_desc", "txt_rankFrame_info");
+    const auto show = [this](bool areRules) {
+        get("area_rankFrame_is_r").setVisible(!areRules);
+        get("area_rankFrame_is_txt").setVisible(areRules);
+    };
+    listen({{"swh_rankFrame_info_evOff", [show] { show(true); }},
+            {"swh_rankFrame_info_evOn", [show] { show(false); }}});
+}
+
+void Dialog_rank::openBoard(int tab) {
+    get<gameui::ListViewPanel2>("ver_rankFrame_r").resetContainerPosition();
+    for (const auto& row : rows_) row->clear();
+    const std::string& board = boards_[static_cast<size_t>(tab) - 1];
+    net<Net_rank>().getRank(board, places);
+    net<Net_rank>().getSelfRank(board);
+}
+
+const Value& Dialog_rank::form() const {
+    return Config_rank::getPropertyList(tabs_->selected());
+}
+
+void Dialog_rank::showRows(const std::map<int, Value>& rows) {
+    for (int place = 1; place <= places; ++place) {
+        Widget_rankInfo& row = *rows_[static_cast<size_t>(place) - 1];
+        const auto found = rows.find(place);
+        found == rows.end() ? row.clear() : row.setInfo(found->second, form());
+    }
+    get("txt_rankFrame_null").setVisible(rows.empty());
+}
+
+void Dialog_rank::showOwn(const Value& own) {
+    const int place = own["index"].whole(-1);
+    get<Label>("txt_rankFrame_name").setPlainText(own["info"]["nickname"].text());
+    get("txt_rankFrame_myRank_num").setVisible(place < 1);
+    get("fnt_rankFrame_myRank").setVisible(place >= 1);
+    get<Label>("fnt_rankFrame_myRank").setText(place);
+    showWorth(symbols(), "rankFrame", "fnt_rankFrame_chipNum", own, form());
+    const bool hasMoved = !own["indexChange"].isNothing();
+    get("fnt_rankFrame_line").setVisible(hasMoved);
+    if (!hasMoved) get("spi_rankFrame_line_med").hide();
+}
+
+Widget_rankType::Widget_rankType(gameui::UIBase& father, const Value& board)
+    : GameWidget("slt_rankList", father) {
+    showPicture(get("cont_rankList_img_1"), board["textureData"]["icon"]);
+    showPicture(get("cont_rankList_img_2"), board["textureData"]["name"]);
+}
+
+Widget_rankInfo::Widget_rankInfo(gameui::UIBase& father, int place) : GameWidget("slt_rank", father) {
+    setPlace(place);
+    clear();
+}
+
+void Widget_rankInfo::setPlace(int place) {
+    const bool isMedal = place <= 3;
+    if (isMedal)
+        showFrame(get("cont_rank_num_icon"), "res://ani/asset/main/spi/main_01.plist",
+                  "rank_no_" + std::to_string(place) + ".png");
+    else
+        hidePicture(get("cont_rank_num_icon"));
+    get("fnt_rank_my_num").setVisible(!isMedal);
+    get<Label>("fnt_rank_my_num").setText(place);
+}
+
+void Widget_rankInfo::setInfo(const Value& entry, const Value& form) {
+    show();
+    setPlace(std::max(1, entry["index"].whole(1)));
+    const Value& who = entry["info"];
+    Config_head::getHeadData(who["head"], who["headImgUrl"])
+        .createIcon(get("cont_slt_rank_icon"), headInFrame);
+    get<Label>("txt_rank_playerName").setPlainText(who["nickname"].text());
+    showWorth(symbols(), "rank", "fnt_rank_playerLv", entry, form);
+}

@@ -1,0 +1,57 @@
+#include "game/session/friend_status.h"
+
+#include "engine/view/textkeys.h"
+
+#include <algorithm>
+#include <iterator>
+#include <string_view>
+
+namespace {
+struct Status {
+    std::string_view type;
+    int number;
+    const char* name; // may take what the player tells with it
+};
+constexpr Status friendStatusList[] = {
+    {"offline", friendNumber::offline, "${AT_OFFLINE}"},
+    {"online", 1, "${AT_ONLINE}"},
+    {"main", 2, "${AT_MAIN}"},
+    {"famousReady", 3, "${AT_FAMOUS}"},
+    {"masterReady", 4, "${AT_MASTER}"},
+    {"clubReady", 5, "${AT_CLUB}"},
+    {"ladderReady", 6, "${AT_LADDER}"},
+    {"leagueReady", 7, "${AT_LEAGUE}"},
+    {"cueBox", 8, "${AT_CUES}"},
+    {"famousMatch", 9, "${AT_START}"},
+    {"masterMatch", 10, "${AT_START}"},
+    {"clubMatch", 11, "${AT_MATCHING}"},
+    {"ladderMatch", 12, "${AT_MATCHING}"},
+    {"leagueMatch", 13, "${AT_MATCHING}"},
+    {"friendBattleMatch", 14, "${AT_INVITATION}"},
+    {"wechatBattleMatch", 15, "${AT_ROOM}"},
+    {"famousGame", 16, "${AT_FAMOUS_GAME}"},
+    {"masterGame", 17, "${AT_MASTER_GAME}"},
+    {"clubGame", 18, "${AT_CLUB_GAME}"},
+    {"ladderGame", 19, "${AT_LADDER_GAME}"},
+    {"leagueGame", 20, "${AT_LEAGUE_GAME}"},
+    {"grandReady", 21, "${AT_GRAND}"},
+    {"grandMatch", 22, "${AT_MATCHING}"},
+    {"grandGame", 23, "${AT_GRAND_GAME}"},
+    {"phonefeeReady", 24, "${AT_PHONEFEE}"},
+    {"phonefeeMatch", 25, "${AT_MATCHING}"},
+    {"phonefeeGame", 26, "${AT_PHONEFEE_GAME}"},
+    {"applyFriend", 999, "${FRIEND_ASKS}"},
+};
+} // namespace
+
+Value friendStatus(const Value& told) {
+    const auto known = std::find_if(std::begin(friendStatusList), std::end(friendStatusList),
+                                    [&](const Status& one) { return one.type == told["type"].text(); });
+    const bool isKnown = known != std::end(friendStatusList);
+    std::string name = told["name"].text(isKnown ? textkeys::replace(known->name) : "");
+    if (const Table* args = told["args"].table())
+        name = string_format(name, std::vector<FormatArg>(args->list().begin(), args->list().end()));
+    return Value::of({{"type", told["type"]},
+                      {"number", told["number"].whole(isKnown ? known->number : friendNumber::offline)},
+                      {"name", name}});
+}

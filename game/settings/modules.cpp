@@ -1,0 +1,5 @@
+#include "game/settings/dialog_option.h"
+
+void modulesOf_settings(ModuleList& list) {
+    list.add<Dialog_option>("Dialog_option");
+}
