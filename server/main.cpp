@@ -43,6 +43,16 @@ Value welcome() {
     return Value::list({Value::of({{"notice", notice}, {"postedBy", "Quorvel"}})});
 }
 
+Value news() {
+    const Value friends = Value::of(
+        {{"tag", "Play a friend 好友对战"},
+         {"title", "A table for two 双人球桌"},
+         {"content", "Open a second game on this machine, make friends by name, and invite each other. Or open a room "
+                     "and tell its number.\n\n"
+                     "在这台电脑上再打开一个游戏，互加好友，就能邀请对方。也可以开一个房间，把房间号告诉朋友。"}});
+    return Value::list({Value::of({{"notice", friends}})});
+}
+
 bool read(int count, char** words, ServerSettings& settings) {
     std::string data;
     for (int i = 1; i < count; i += 2) {
@@ -88,6 +98,7 @@ int main(int count, char** words) {
     LogManager log(Level::WARN);
     GameServer server(settings);
     server.notices = welcome();
+    server.news = news();
     if (const std::string error = server.start(); !error.empty()) {
         std::fprintf(stderr, "The server can't start: %s\n", error.c_str());
         return 1;

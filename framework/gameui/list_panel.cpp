@@ -55,7 +55,9 @@ void ListViewPanel::updata(std::string_view itemName, std::string_view partName,
 
 void fitText(const Symbols& symbols, std::string_view list, std::string_view item, std::string_view text) {
     Label& label = symbols.get<Label>(text);
-    label.setMaxWidth(label.UIBase::getSize().width);
+    const double width = label.UIBase::getSize().width;
+    label.setMaxWidth(width);
     symbols.get<ListViewPanel>(list).updata(item, text, label.getSize());
+    label.setMaxWidth(width); // its new size has fitted it anew
 }
 } // namespace gameui

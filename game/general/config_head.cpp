@@ -1,11 +1,9 @@
 #include "game/general/config_head.h"
 
 #include "engine/io/files.h"
-#include "engine/view/texture.h"
-#include "framework/log/log_manager.h"
-#include "framework/net/http.h"
 #include "game/base/cache.h"
 #include "game/frame/pictures.h"
+#include "game/general/fetch_picture.h"
 
 #include <algorithm>
 #include <map>
@@ -13,7 +11,6 @@
 namespace {
 constexpr const char* ownPicture = "12601001"; // the portrait of who brings one
 constexpr double width = 128;                  // of all portraits
-constexpr size_t largest = 1 << 20;            // bytes of a picture from outside
 
 // The address of the picture at 132 pixels, and the name of its file. Others' words: what doesn't look as it
 // should has neither.
@@ -23,9 +20,7 @@ struct Avatar {
 
 Avatar avatarAt(const std::string& address) {
     const size_t last = address.rfind('/');
-    if (last == address.npos || last == 0 ||
-        (address.rfind("http://", 0) != 0 && address.rfind("https://", 0) != 0))
-        return {};
+    if (last == address.npos || last == 0 || !isWebAddress(address)) return {};
     const size_t before = address.rfind('/', last - 1);
     const std::string name = address.substr(before + 1, last - before - 1);
     const bool isPlain = !name.empty() && name.size() <= 200 &&
@@ -66,15 +61,10 @@ void fetch(const Avatar& avatar, Waiting one) {
     auto& waiting = underWay[file];
     waiting.push_back(std::move(one));
     if (waiting.size() > 1) return;
-    http::get(avatar.url, [avatar, file](const std::string& error, const std::string& body) {
+    fetchPicture(avatar.url, file, [avatar, file](const std::string& error) {
         const std::vector<Waiting> all = std::exchange(underWay[file], {});
         underWay.erase(file);
-        std::string problem = error;
-        if (problem.empty() && (body.size() > largest || Picture::decode(body).empty()))
-            problem = "no picture";
-        if (problem.empty()) problem = files::makeFolderOf(file);
-        if (problem.empty()) problem = files::write(file, body);
-        if (!problem.empty()) return print(Category::NET, Level::WARN, avatar.url, ": ", problem);
+        if (!error.empty()) return;
         for (const Waiting& wish : all)
             if (const auto in = wish.in.lock(); in && !in->isRemoved())
                 if (const NodePtr shown = wish.standIn.lock(); shown && !shown->isRemoved())

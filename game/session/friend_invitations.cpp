@@ -83,9 +83,17 @@ void Net_friend::invited(const std::string& uid) {
     if (uid.empty() || uid == inviter_) return;
     const Value inviter = getFriend(uid);
     if (!inviter_.empty() || !invited_.empty() || !inviter.isTable() || !canPlayNow(friendStatus(status_)))
-        return sendQuietly(nullptr, "friend.refusalFriendBattle", Value::of({{"uid", uid}}));
+        return refuse(uid);
     begin(inviter_, uid);
     evReceiveApplyBattle(inviter.clone());
+}
+
+// Unasked; a flood of calls leaves no flood of answers.
+void Net_friend::refuse(const std::string& uid) {
+    constexpr size_t most = 5;
+    if (refusing_.size() >= most || !refusing_.insert(uid).second) return;
+    sendQuietly([this, uid](const Value&, const Value&) { refusing_.erase(uid); },
+                "friend.refusalFriendBattle", Value::of({{"uid", uid}}));
 }
 
 void Net_friend::agreeFriendsBattle(const Value& inviter, Callback callback) {

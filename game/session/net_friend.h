@@ -8,6 +8,7 @@
 
 #include "game/frame/game_net.h"
 
+#include <set>
 #include <string>
 #include <vector>
 
@@ -83,6 +84,7 @@ class Net_friend : public GameNet {
     void wrote(const std::string& uid, const std::string& text, int role);
     void updateBadges() const;
     void invited(const std::string& uid);
+    void refuse(const std::string& uid);
     void begin(std::string& side, const std::string& uid);
     void endInvitation(std::string& side, const std::string& uid);
     void restoreStatus();
@@ -92,4 +94,5 @@ class Net_friend : public GameNet {
     Value status_ = Value::of({{"type", "main"}});
     Value statusBefore_;            // before the invitation
     std::string inviter_, invited_; // whose invitation is open, who has the player's; empty: none
+    std::set<std::string> refusing_; // whose refusals are on their way
 };

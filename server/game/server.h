@@ -102,6 +102,7 @@ class GameServer {
     Players players;
     std::string status = "online"; // told to every client; with any other none goes on to log in
     Value notices;                 // a list, shown at the login
+    Value news;                    // the same for the board in the lobby; see commands_notice.cpp
     // Replies that a test has put in the place of what the command would give. Nothing: it is never answered.
     std::map<std::string, Value, std::less<>> scripted;
     // A code on its way to a phone number. Without a listener there is no way to send one.

@@ -1,3 +1,4 @@
+#include "game/base/net_manager.h"
 #include "game/session/user_info.h"
 #include "journey.h"
 
@@ -53,6 +54,19 @@ TEST_CASE("a friend's invitation is answered once, wherever the player is") {
         player.server->push(userInfo().getUid(), "friend.pushCancelFriendBattle", withUid("7"));
         player.wait(5);
         CHECK(!player.sees("btn_frameIcon_confirm"));
+    }
+    SUBCASE("a thousand calls at once are answered by a few") {
+        int refused = 0;
+        const Handle heard = netManager().evOnRequest.add(
+            [&](const NetManager::Requests&, const std::string& cmd) { refused += cmd == "friend.refusalFriendBattle"; });
+        push(player, call, "7");
+        for (int i = 0; i < 1000; ++i)
+            player.server->push(userInfo().getUid(), call, withUid(std::to_string(i + 10).c_str()));
+        player.wait(2);
+        Handle(heard).cancel();
+        CHECK(refused > 0);
+        CHECK(refused <= 10);
+        CHECK(player.sees("btn_frameIcon_confirm"));
     }
     SUBCASE("accepted, at the second try") {
         player.server->scripted["friend.agreeFriendBattle"] = failure(1007);

@@ -63,7 +63,6 @@ struct Journey {
     explicit Journey(const std::string& channel = "GUEST", int width = 0, int height = 640) {
         std::filesystem::remove_all(data);
         config().CHANNAL = config().CHANNAL_SDK = channel;
-        config().debugcfg.set("isLogIn", true); // the evening's notices were shown
         if (const char* language = std::getenv("QUORVEL_LANGUAGE")) config().LOCALE = language;
         const char* const screen = std::getenv("QUORVEL_SCREEN");
         if (width == 0 && (!screen || std::sscanf(screen, "%dx%d", &width, &height) != 2))
@@ -93,6 +92,7 @@ struct Journey {
         game = nullptr;
         cache::setPath("");
         game = std::make_unique<Game>(2);
+        config().debugcfg.set("isLogIn", true); // the evening's notices were shown
     }
 
     // Nothing is drawn meanwhile.

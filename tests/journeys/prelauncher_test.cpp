@@ -1,43 +1,14 @@
 #include "engine/view/hooks.h"
 #include "game/launcher/prelauncher.h"
 #include "journey.h"
-
-namespace {
-// Answers each address with its file, and all others with "404".
-struct WebServer {
-    std::map<std::string, std::string> files;
-    std::string asked, error;
-    std::unique_ptr<Listener> door = network().listen("updates", 80, error);
-    std::vector<std::unique_ptr<Socket>> open;
-    Handle frames = app().root()->onFrame([this](double, double) { step(); });
-
-    ~WebServer() { frames.cancel(); }
-
-    void step() {
-        while (auto socket = door->accept()) open.push_back(std::move(socket));
-        std::erase_if(open, [this](const auto& socket) {
-            char request[4096];
-            const size_t size = socket->read(request, sizeof request).bytes;
-            if (size == 0) return false;
-            const std::string text(request, size);
-            const std::string path = text.substr(4, text.find(' ', 4) - 4);
-            asked += path + " ";
-            const auto file = files.find(path);
-            const std::string body = file == files.end() ? "" : file->second;
-            socket->write("HTTP/1.1 " + std::string(file == files.end() ? "404 Not Found" : "200 OK") +
-                          "\r\nContent-Length: " + std::to_string(body.size()) + "\r\n\r\n" + body);
-            return true;
-        });
-    }
-};
-} // namespace
+#include "web_server.h"
 
 TEST_CASE("the launcher's files are brought up to date before it begins, or the player is asked") {
     Journey player;
     player.game = nullptr;
     const Strings strings;
     config().NO_UPDATE = false;
-    WebServer server;
+    WebServer server("updates");
     int done = 0;
     Prelauncher prelauncher({.updateUrl = "http://updates/base", .logos = {}}, [&] { ++done; });
     player.wait(1);

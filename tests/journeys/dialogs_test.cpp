@@ -1,0 +1,133 @@
+// What opens from the lobby beside the tables: mail, notices, ranks, settings.
+#include "engine/io/files.h"
+#include "engine/view/texture.h"
+#include "game/frame/by_key.h"
+#include "game/session/badges.h"
+#include "game/session/user_info.h"
+#include "journey.h"
+#include "server/game/mails.h"
+#include "web_server.h"
+
+#include <chrono>
+
+namespace {
+struct Visitor : Journey {
+    Visitor() {
+        server->settings.grown = true;
+        enter();
+        REQUIRE(awaits("btn_mainui_cue"));
+        wait(2);
+    }
+    const Player& kept() { return *server->players.find(userInfo().getUid()); }
+
+    // Milliseconds of the slowest frame until the dialog stands.
+    double open(const std::string& key) {
+        using Clock = std::chrono::steady_clock;
+        double slowest = 0;
+        openDialog(key);
+        for (int i = 0; i < 90; ++i) {
+            const auto before = Clock::now();
+            program->app.frame(1.0 / 60);
+            slowest = std::max(slowest, std::chrono::duration<double, std::milli>(Clock::now() - before).count());
+        }
+        return slowest;
+    }
+};
+} // namespace
+
+TEST_CASE("a mail is claimed once, however often it is tapped, and shows what was written") {
+    Visitor player;
+    const std::string strange = "${OK} %s |cffff0000 你好";
+    const Value reward = Value::list({Given{"chip", "16102601", "16102601", 500, true}.entry()});
+    const Value mails = player.kept().part("mails");
+    mails.add(Value::of({{"id", 77},
+                         {"mailFrom", strange},
+                         {"mailtitle", strange},
+                         {"mailDesc", strange + std::string(600, 'w')},
+                         {"mailIcon", "2"},
+                         {"time", "2026-12-20"},
+                         {"reward", reward},
+                         {"del", true}}));
+    player.open("Dialog_mail");
+    player.shoot("mail");
+    const double chips = userInfo().getCurNumByType("chip");
+    player.tap("btn_mail_get"); // the last one
+    player.wait(1);
+    player.shoot("mail_details");
+    CHECK(player.textOf("txt_mailDetails_sender") == strange);
+    player.network->weather.delay = 0.3;
+    const Point button = player.middle(*player.find("btn_mailDetails_confirm"));
+    player.tapAt(button);
+    player.tapAt(button);
+    player.wait(3);
+    CHECK(userInfo().getCurNumByType("chip") == chips + 500);
+    CHECK(userInfo().getCurNumByType("chip") == player.kept().info()["chip"].number());
+    CHECK(badges().isLit("mail"));
+    player.network->weather.delay = 0.01;
+    player.tap("btn_mail_get");
+    player.tap("btn_mailDetails_confirm");
+    player.wait(2);
+    CHECK(!badges().isLit("mail"));
+    player.shoot("mail_none");
+}
+
+TEST_CASE("notices bring pictures, which are fetched once, and nothing else") {
+    Visitor player;
+    WebServer web("pictures");
+    const auto notice = [](const char* title, const char* banner) {
+        const Value words = Value::of({{"tag", title}, {"title", title}, {"content", "${OK} %s " + std::string(400, 'w')}});
+        return Value::of({{"notice", words}, {"imgUrl", Value::of({{"banner", banner}, {"../../x", banner}})}});
+    };
+    std::string banner;
+    REQUIRE(files::read("res://ani/asset/dynamic/img/activity/banner_wins.png", banner));
+    web.files = {{"/wins.png", banner}, {"/evil", "no picture at all"}};
+    player.server->news = Value::list({notice("Seven wins", "http://pictures/wins.png"),
+                                       notice("Broken", "http://pictures/evil"),
+                                       notice("Local", "file:///etc/passwd")});
+    player.open("Dialog_notice");
+    player.wait(1);
+    player.shoot("notices");
+    CHECK(files::exists("data://notice/banner1.jpg"));
+    CHECK(files::list("data://notice").size() == 2); // with its address
+    closeDialog("Dialog_notice");
+    player.wait(1);
+    web.asked.clear();
+    player.open("Dialog_notice");
+    player.wait(1);
+    CHECK(web.asked == "/evil ");
+    player.tap("ckb_notice_option_left");
+    player.wait(1);
+    player.shoot("notices_events");
+}
+
+TEST_CASE("settings act at once and are kept") {
+    Visitor player;
+    player.open("Dialog_option");
+    player.shoot("settings");
+    CHECK(cache::getData("option")["music"].isNothing());
+    player.tap("btn_mainOption_music_on");
+    player.tap("ckb_mainOption_right");
+    player.tap("ckb_mainOption_high");
+    player.tap("btn_mainOption_exit");
+    CHECK(player.wasAsked("${QUIT_GAME}"));
+    player.tap("btn_pop_main_close");
+    player.wait(1);
+    player.open("Dialog_option");
+    CHECK(player.sees("btn_mainOption_music_off"));
+    player.shoot("settings_changed");
+    const Value option = cache::getData("option");
+    CHECK(option["music"] == false);
+    CHECK(option["powerBarPos"] == 2);
+    CHECK(option["slideSpeed"] == 3);
+    player.tap("btn_mainOption_music_off");
+    CHECK(cache::getData("option")["music"] == true);
+}
+
+TEST_CASE("ranks: each board shows its own rows") {
+    Visitor player;
+    player.open("Dialog_rank");
+    player.shoot("ranks");
+    player.tap("swh_rankFrame_info");
+    player.wait(0.5);
+    player.shoot("ranks_rules");
+}
