@@ -25,6 +25,12 @@ int main(int count, char** arguments) {
     }
     // A picture needs no window, and has the same pixels on every machine.
     if (!options.shot.empty()) setenv("SDL_VIDEODRIVER", "offscreen", 0);
+#ifdef __linux__
+    else if (!std::getenv("DISPLAY") && !std::getenv("WAYLAND_DISPLAY") && !std::getenv("SDL_VIDEODRIVER")) {
+        std::fprintf(stderr, "There is no display to play on. --shot FILE.png leaves a picture without one.\n");
+        return 1;
+    }
+#endif
 
     config().CHANNAL = config().CHANNAL_SDK = options.channel;
     config().LOCALE = options.language;

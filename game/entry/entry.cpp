@@ -21,7 +21,7 @@ constexpr StartMode modes[] = {
 } // namespace
 
 GameEntry::GameEntry() {
-    showServerErrors();
+    showServerErrors([](int tab) { openDialog("Dialog_recharge", {tab}); });
     net<Logic_autoMsg>();
     refreshLoginNotification();
     const std::string& name = config().debugcfg["mode"].text("normal");

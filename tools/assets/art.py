@@ -73,7 +73,11 @@ def drawn(text, zoom, language="en"):
     return cached((text, (zoom, language)), make, ".png")[0]
 
 
-def packed(picture, how=("-near_lossless", "60")):
+# What is no frame, panel or light shows no stains.
+ILLUSTRATION = ("-q", "92", "-sharp_yuv")
+
+
+def packed(picture, how=("-near_lossless", "40")):
     """The picture as a WebP file, about half as large. No value changes by more than the eye can tell; `how` may ask
     for less care."""
     def make(fresh):

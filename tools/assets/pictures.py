@@ -89,7 +89,7 @@ class Drawing:
 
     def file(self, component, name, picture):
         made = picture.result()
-        shutil.copyfile(made if component.wrap else art.packed(made), self.package.path(name))
+        shutil.copyfile(made if component.wrap else art.packed(made, art.ILLUSTRATION), self.package.path(name))
         # Code lays a skin round its ball; no layout shows it flat.
         return "" if component.wrap or "@" in name else entry(component, image=f"res://{component.image}.png")
 
@@ -118,10 +118,10 @@ class Drawing:
         # The last row of a page without holes may end within a texel.
         if image.mode == "RGBA" and image.getextrema()[3][0] < 240:
             picture = self.package.path(name + ".png")
-            shutil.copyfile(art.packed(drawn), picture)
+            shutil.copyfile(art.packed(drawn, art.ILLUSTRATION), picture)
         else:
             picture = self.package.path(name + ".jpg")
-            shutil.copyfile(art.packed(drawn, ("-q", "93", "-sharp_yuv", "-noalpha")), picture)
+            shutil.copyfile(art.packed(drawn, ("-q", "90", "-sharp_yuv", "-noalpha")), picture)
         sheets.describe(self.package.path(name + ".plist"), picture.name,
                         {file.stem + ".png": ((0, 0), image.size, width, height)})
         return (f'[{quoted(file.stem)}]={{w={width:g},h={height:g},sheet="res://{name}.plist",'
