@@ -15,7 +15,8 @@ std::string times(double multiple) {
 }
 } // namespace
 
-Widget_grandBattleInfo::Widget_grandBattleInfo(gameui::UIBase& father) : GameWidget("unit_grandData", father) {
+Widget_grandBattleInfo::Widget_grandBattleInfo(gameui::UIBase& father)
+    : GameWidget("unit_grandData", father) {
     listen({{"btn_grandData_evTapped", [this] { evBattleInfo(); }}});
     setMultiple(1);
 }

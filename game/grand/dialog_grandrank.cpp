@@ -21,8 +21,8 @@ bool countsChips(const std::string& board) {
 
 // What stands in a place's row, and in the player's own: the one has the names of slt_rank, the other those of the
 // dialog.
-void showWorth(const gameui::Symbols& symbols, const std::string& of, const char* text, const std::string& board,
-               const Value& row) {
+void showWorth(const gameui::Symbols& symbols, const std::string& of, const char* text,
+               const std::string& board, const Value& row) {
     symbols["spi_" + of + "_coin"].setVisible(countsChips(board));
     symbols["spi_" + of + "_masterStar"].setVisible(!countsChips(board));
     symbols.get<Label>(text).setText(format("%'d", {std::ceil(row["rankValue"].number())}));

@@ -18,6 +18,8 @@ Layer_grandMatch::Layer_grandMatch(const gameui::Symbols& symbols)
       player_(make<Widget_clubHead>(symbols["cont_matching_unit_matchingClub_player"])),
       enemy_(make<Widget_clubHead>(symbols["cont_matching_unit_matchingClub_enemy"])) {
     symbols["area_matching_club"].show();
+    for (const char* plate : {"s9_matching_player_bottom_bg", "s9_matching_enemy_bottom_bg"})
+        symbols[plate].hide();
     player_->hideChips();
     enemy_->hideChips();
     player_->setInfo(userInfo().getBaseInfo());

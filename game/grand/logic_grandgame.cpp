@@ -20,6 +20,7 @@
 
 namespace {
 constexpr double settleTime = 8; // seconds from a match's end, until the game asks for what it has missed
+constexpr Point comboPlace{960, -150}; // at the table's right edge, below the praise
 constexpr const char *notPlayable = "102032", *unsettled = "301040";
 } // namespace
 
@@ -70,6 +71,7 @@ void Logic_grandGame::fillTitles() {
 
     multiple_ = make<Widget_grandBattleInfo>(scene_->symbols()["cont_unit_grandData"]);
     combo_ = make<Action_grandCombo>(scene_->symbols()["cont_contentGame_act_game"]);
+    combo_->setPosition(comboPlace.x, comboPlace.y);
     panel_ = make<Widget_grandResult>(scene_->resultLogic->panel(), *session_, player);
     on(multiple_->evBattleInfo, [this] { openBattleInfo(); });
     on(panel_->playerWidget->evBattleInfo, [this] { openBattleInfo(); });

@@ -32,11 +32,11 @@ struct ContestSession {
 struct GrandSession : ContestSession {
     static constexpr const char* family = "grand";
 
-    double ante = 0;             // chips
-    double least = 0, most = 0;  // chips that a player must hold; most 0: any
-    int cueLvLimit = 0;          // of the cue in hand; 0: any
-    double maxMultiple = 0;      // 0: none
-    bool isAllIn = false;        // for all that the poorer one has, without a multiple
+    double ante = 0;            // chips
+    double least = 0, most = 0; // chips that a player must hold; most 0: any
+    int cueLvLimit = 0;         // of the cue in hand; 0: any
+    double maxMultiple = 0;     // 0: none
+    bool isAllIn = false;       // for all that the poorer one has, without a multiple
 
     void read(const Fields& field) {
         ContestSession::read(field);

@@ -7,6 +7,7 @@
 #include "game/session/net_vipsystem.h"
 
 #include <algorithm>
+#include <cmath>
 
 using gameui::Label;
 
@@ -34,7 +35,8 @@ Widget_grandPlayer::Widget_grandPlayer(gameui::UIBase& father, const Value& play
     listen({{"btn_grandPlayer_data_evTapped", [this] { evBattleInfo(); }}});
 }
 
-Widget_grandResult::Widget_grandResult(gameui::UIBase& father, const GrandSession& session, const Value& player)
+Widget_grandResult::Widget_grandResult(gameui::UIBase& father, const GrandSession& session,
+                                       const Value& player)
     : GameWidget("unit_result_grand", father),
       playerWidget(make<Widget_grandPlayer>(get("cont_result_grand_unit_grandPlayer"), player)),
       session_(session) {
@@ -52,14 +54,17 @@ void Widget_grandResult::startSettle(const Value& settleData, bool isWon) {
         break;
     }
     const Value& outcome = settleData[isWon ? "win" : "lose"];
-    const double points = outcome["grandScore"].number();
-    const double bonus = std::max(0.0, points - settleData["grandScore"].number());
+    const double points = outcome["grandScore"].number(), own = settleData["grandScore"].number();
+    const double bonus = std::max(0.0, points - own), factor = settleData["multiple"].number(1);
     const std::string ante = session_.isAllIn ? "-" : amountText(session_.ante);
-    const std::string multiple = session_.isAllIn ? "1" : multipleText(settleData["multiple"].number(1));
+    const std::string multiple = session_.isAllIn ? "1" : multipleText(factor);
+    // Who has lost gets points for a part of the ante.
+    const std::string counted =
+        isWon || session_.isAllIn || factor <= 0 ? ante : amountText(std::round(own / factor));
     const std::pair<const char*, std::string> texts[] = {{"1_0", ante},
                                                          {"1_1", multiple},
                                                          {"1_4", amountText(outcome["currency"].number())},
-                                                         {"2_0", ante},
+                                                         {"2_0", counted},
                                                          {"2_1", multiple},
                                                          {"2_2", amountText(bonus)},
                                                          {"2_4", amountText(points)}};

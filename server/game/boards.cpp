@@ -1,13 +1,16 @@
 #include "server/game/boards.h"
 
 #include "engine/core/app.h"
+#include "game/rules/record.h"
+#include "server/game/mails.h"
 
 #include <chrono>
 #include <cmath>
 
 namespace {
 
-constexpr double renewed = 60; // seconds that an order holds
+constexpr double renewed = 60;               // seconds that an order holds
+constexpr const char* chipDrop = "16102601"; // chips in a letter
 
 // Which of all days, weeks or months since 1970 it is.
 int thisDay() {
@@ -21,20 +24,39 @@ int thisMonth() {
     return static_cast<int>(date.year()) * 12 + static_cast<int>(static_cast<unsigned>(date.month()));
 }
 
+// The part "boards" has a board's points by the name `value`, and beside them what they are of: "dayOf" is the day of
+// "day". Who begins a new one keeps the last, "dayLast" and "dayLastOf", until its prizes have been sent.
 struct BoardRow {
     const char* id;
     Boards::Kind kind;
-    int (*period)();        // none: the chips that players hold now
-    const char *value, *of; // where the part "boards" has the points, and their period
+    int (*period)(); // none: the chips that players hold now
+    const char* value;
+    const char* letter = nullptr;
 };
-constexpr BoardRow rows[] = {{"19301001", Boards::grandPoints, thisDay, "day", "dayOf"},
-                             {"19301002", Boards::grandPoints, thisWeek, "week", "weekOf"},
-                             {"19301003", Boards::grandPoints, thisMonth, "month", "monthOf"},
-                             {"19301004", Boards::grandChips, nullptr, "chip", ""},
-                             {"19301005", Boards::grandChips, thisWeek, "won", "wonOf"}};
+constexpr BoardRow rows[] = {{"19301001", Boards::grandPoints, thisDay, "day", "${RANK_PRIZE_DAY}"},
+                             {"19301002", Boards::grandPoints, thisWeek, "week", "${RANK_PRIZE_WEEK}"},
+                             {"19301003", Boards::grandPoints, thisMonth, "month", "${RANK_PRIZE_MONTH}"},
+                             {"19301004", Boards::grandChips, nullptr, "chip"},
+                             {"19301005", Boards::grandChips, thisWeek, "won", "${RANK_PRIZE_WON}"}};
+
+struct BoardPrizes {
+    static constexpr const char* family = "grandRank";
+
+    std::vector<std::pair<int, int>> chips; // up to that place, so many
+
+    void read(const Fields& field) { field.maybe("rewardData.chips", chips); }
+
+    int at(int place) const {
+        for (const auto& [last, amount] : chips)
+            if (place <= last) return amount;
+        return 0;
+    }
+};
 
 double valueOf(const BoardRow& row, const Value& fields) {
-    return !row.period || fields[row.of].whole() == row.period() ? fields[row.value].number() : 0;
+    return !row.period || fields[row.value + std::string("Of")].whole() == row.period()
+               ? fields[row.value].number()
+               : 0;
 }
 
 const BoardRow* rowOf(const std::string& id) {
@@ -45,12 +67,53 @@ const BoardRow* rowOf(const std::string& id) {
 
 } // namespace
 
+Boards::Boards(GameServer& server) : server_(server) {
+    server_.agent->after(0, [this] { payPrizes(); });
+    server_.agent->onTimer(renewed, [this] { payPrizes(); });
+}
+
 void Boards::add(const Player& player, Kind kind, double points) {
     const Value part = player.part("boards");
     for (const BoardRow& row : rows) {
         if (row.kind != kind || !row.period) continue;
-        part.set(row.value, valueOf(row, part) + points);
-        part.set(row.of, row.period());
+        const std::string value = row.value, of = value + "Of";
+        if (part[of].whole() != row.period()) {
+            part.set(value + "Last", part[value]);
+            part.set(value + "LastOf", part[of]);
+            part.set(value, 0);
+            part.set(of, row.period());
+        }
+        part.set(value, part[value].number() + points);
+    }
+}
+
+// Each player's data says what was paid, so that a server that ends on the way goes on where it was.
+void Boards::payPrizes() {
+    for (const BoardRow& row : rows) {
+        if (!row.letter || paidFor_[row.id] == row.period()) continue;
+        const std::string value = row.value, paid = value + "Paid";
+        std::map<int, std::vector<Entry>> over; // by periods
+        server_.players.each("boards", [&](const std::string& uid, const Value& fields) {
+            for (const std::string& one : {value, value + "Last"})
+                if (const int of = fields[one + "Of"].whole(); of > 0 && of < row.period())
+                    over[of].push_back({uid, fields[one].number()});
+        });
+        for (auto& [period, places] : over) {
+            std::stable_sort(places.begin(), places.end(),
+                             [](const Entry& a, const Entry& b) { return a.value > b.value; });
+            for (size_t i = 0; i < places.size(); ++i) {
+                const int place = static_cast<int>(i) + 1, chips = record<BoardPrizes>(row.id).at(place);
+                if (chips == 0) break;
+                const Player* player = server_.players.find(places[i].uid);
+                if (!player || player->part("boards")[paid].whole() >= period) continue;
+                player->part("boards").set(paid, period);
+                sendMail(server_, *player,
+                         {.title = "${RANK_PRIZE}",
+                          .text = row.letter + std::to_string(place),
+                          .rewards = {{"chip", chipDrop, chipDrop, chips, true}}});
+            }
+        }
+        if (server_.players.save()) paidFor_[row.id] = row.period();
     }
 }
 

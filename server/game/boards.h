@@ -1,5 +1,6 @@
 // The boards of the best: points of a day, a week and a month, and who holds the most chips. The points are kept with
-// the players; their order is made when somebody looks, and holds for a while.
+// the players; their order is made when somebody looks, and holds for a while. When a day, a week or a month is over,
+// its first places get their prizes by mail.
 #pragma once
 
 #include "server/game/server.h"
@@ -8,7 +9,7 @@ class Boards {
   public:
     enum Kind { grandPoints, grandChips };
 
-    explicit Boards(GameServer& server) : server_(server) {}
+    explicit Boards(GameServer& server);
 
     // Counts on every board of that kind.
     static void add(const Player& player, Kind kind, double points);
@@ -27,7 +28,9 @@ class Boards {
         double until = 0; // app time; then it is made anew
     };
     const std::vector<Entry>& order(const std::string& id);
+    void payPrizes();
 
     GameServer& server_;
+    std::map<std::string, int> paidFor_;  // the period before which all prizes have been sent, by boards
     std::map<std::string, Board> boards_; // by the records' ids
 };

@@ -11,6 +11,11 @@ template <const char* id> Value own(Request& request) {
     return Value::of({{"rankData", request.server.keep<Boards>().placeOf(id, *request.player)}});
 }
 
+// From the first login on: who comes finds the prizes that are due.
+void entered(GameServer& server, const Player&) {
+    server.keep<Boards>();
+}
+
 constexpr char day[] = "19301001", week[] = "19301002", month[] = "19301003", holders[] = "19301004",
                winnings[] = "19301005";
 
@@ -31,5 +36,6 @@ Feature featureOf_rank() {
                 {"rank.getUserCoinRank", own<holders>, Command::asks},
                 {"rank.getUserGrandChipRank", own<winnings>, Command::asks},
             },
+        .entered = entered,
     };
 }

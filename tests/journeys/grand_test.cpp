@@ -1,8 +1,12 @@
 // The grand prix, by touches, from the lobby to the result and back.
+#include "../server/game/bare_phone.h"
 #include "game/session/user_info.h"
 #include "journey.h"
 
 namespace {
+constexpr double foul = 0.03; // the force of a stroke that reaches nothing: three in a row lose the match
+constexpr const char* oasis = "13301003";
+
 struct Contestant : Journey {
     double chips() const { return userInfo().getCurNumByType("chip"); }
     double chipsOfServer() const {
@@ -23,44 +27,133 @@ struct Contestant : Journey {
         touch(SDL_FINGERUP, {from.x + by, from.y});
         wait(2);
     }
+    // Pictures of so many frames, every so many.
+    void film(const std::string& name, int pictures, double every) {
+        if (!std::getenv("QUORVEL_FILM")) return wait(pictures * every);
+        for (int i = 0; i < pictures; ++i) wait(every), shoot(name + "_" + std::to_string(100 + i));
+    }
 };
 } // namespace
 
-TEST_CASE("a grand prix, from the lobby to the result and back, with the line lost on the way") {
+TEST_CASE("a grand prix, from the lobby to the result and back, with the line lost and the game killed on "
+          "the way") {
     Contestant player;
     player.open("main");
     player.tap("btn_mainui_ball_02");
     REQUIRE(player.awaits("btn_mainGrand_start"));
-    player.wait(1.5);
+    player.film("grand_in", 12, 0.1);
     player.flick(-200);
     player.flick(-200);
     player.shoot("grand_ready");
-    player.begin();
-    player.wait(1.5);
-    player.shoot("grand_matching");
-    player.tap("btn_matching_cancel");
-    player.wait(2);
-    player.shoot("grand_cancelled");
-
     const double before = player.chips();
     player.begin();
-    REQUIRE(player.awaits("txt_titleEnemy_name", 30));
-    player.wait(10);
+    player.film("grand_search", 12, 0.1);
+    player.shoot("grand_matching");
+    player.tap("btn_matching_cancel");
+    player.film("grand_cancel", 12, 0.1);
+    player.wait(1);
+    CHECK(player.chips() == before);
+
+    player.begin();
+    REQUIRE(player.awaits("btn_grandData", 30));
+    player.film("grand_opening", 12, 0.6);
     player.shoot("grand_turn");
     player.network->cut();
-    REQUIRE(player.playToTheEnd());
-    player.wait(8);
+    player.wait(6);
+    player.start();
+    player.enter();
+    REQUIRE(player.awaits("btn_grandData"));
+    player.wait(2);
+    player.shoot("grand_resumed");
+    REQUIRE(player.playToTheEnd(foul));
+    player.film("grand_end", 16, 0.3);
+    player.wait(3);
     player.shoot("grand_result");
-    CHECK(player.chips() != before);
+    CHECK(player.chips() < before);
     CHECK(player.chips() == player.chipsOfServer());
     player.tap("btn_grandPlayer_data");
     player.wait(1);
     player.shoot("grand_factors");
     player.tap("btn_grandData_close");
-    player.tap("btn_resultBg_left");
+
+    // On, with the same place; and back from there.
+    player.tap("btn_resultBg_right");
+    player.tap("btn_matching_cancel");
     REQUIRE(player.awaits("btn_mainGrand_start"));
     player.wait(1);
     player.tap("btn_mainGrand_rank");
     player.wait(2);
     player.shoot("grand_rank");
+    player.tap("btn_pop_main_close");
+    player.wait(1);
+    player.tap("btn_titleGeneral_back");
+    CHECK(player.awaits("btn_mainui_cue"));
+}
+
+TEST_CASE("who is left alone at the table wins, and is told why") {
+    Contestant player;
+    player.open("grandReady");
+    BarePhone other;
+    player.wait(1);
+    player.flick(-200);
+    player.flick(-200);
+    const double before = player.chips();
+    player.begin();
+    other.play("play.applyGrand", Value::of({{"id", oasis}}));
+    REQUIRE(player.awaits("btn_grandData"));
+    player.wait(10);
+    other.ask("play.give_up");
+    REQUIRE(player.awaits("btn_resultBg_left", 20));
+    player.wait(6);
+    player.shoot("grand_won");
+    CHECK(player.sees("btn_result_grand_quitout"));
+    CHECK(player.chips() == before + 2500);
+    CHECK(player.chips() == player.chipsOfServer());
+}
+
+TEST_CASE("the first match begins by itself, can't be called off, and leads to the lobby") {
+    Contestant player;
+    player.open("grandReady", {true});
+    player.film("grand_first", 10, 0.1);
+    CHECK_FALSE(player.sees("btn_matching_cancel"));
+    CHECK_FALSE(player.sees("btn_mainGrand_start"));
+    REQUIRE(player.awaits("btn_grandData", 15));
+    REQUIRE(player.playToTheEnd(foul));
+    player.wait(6);
+    player.shoot("grand_first_result");
+    CHECK_FALSE(player.sees("btn_resultBg_right"));
+    player.tap("btn_resultBg_left");
+    CHECK(player.awaits("btn_mainui_cue"));
+}
+
+TEST_CASE("a match that isn't there leads to the lobby, with a word about it") {
+    Contestant player;
+    Value record;
+    {
+        player.server->settings.grown = true;
+        BarePhone other;
+        player.wait(1);
+        other.play("play.applyGrand", Value::of({{"id", oasis}}));
+        player.wait(12);
+        record = other.match;
+        REQUIRE(other.isPlaying());
+    }
+    SUBCASE("a session that this game doesn't know") {
+        player.open("grandGame", {record, "13301099"});
+        CHECK(player.sees("txt_pushTips_content"));
+    }
+    SUBCASE("no table") {
+        player.open("grandGame", {Value::of({{"pvpTypeId", oasis}})});
+        CHECK(player.sees("txt_pushTips_content"));
+    }
+    SUBCASE("a match that the server doesn't settle: asked again, or left") {
+        player.open("grandGame", {record, oasis});
+        player.wait(2);
+        player.shoot("grand_unsettled");
+        player.tap("btn_frameIcon_confirm");
+        player.wait(2);
+        player.tap("btn_frameIcon_exit");
+        player.tap("btn_titleGeneral_back");
+    }
+    CHECK(player.awaits("btn_mainui_cue"));
 }

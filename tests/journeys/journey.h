@@ -226,11 +226,11 @@ struct Journey {
         for (int i = 1; i <= 5; ++i) touch(SDL_FINGERMOTION, {top.x, top.y + pixels * i / 5});
         touch(SDL_FINGERUP, {top.x, top.y + pixels});
     }
-    // Plays on until the result is there; false when it takes too long.
-    bool playToTheEnd(int mostSeconds = 3000) {
+    // Plays on until the result is there; false when it takes too long. With little force all strokes are fouls.
+    bool playToTheEnd(double force = 0.6, int mostSeconds = 3000) {
         for (int second = 0; second < mostSeconds && !sees("btn_resultBg_left"); ++second) {
             wait(1);
-            if (sees("cut_powerBar_cue")) pull(0.6); // on the other one's turn it does nothing
+            if (sees("cut_powerBar_cue")) pull(force); // on the other one's turn it does nothing
         }
         return sees("btn_resultBg_left");
     }

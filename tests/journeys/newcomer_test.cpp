@@ -105,7 +105,7 @@ TEST_CASE("whatever fails in the first loading ends in a message or in the game,
     }
 }
 
-TEST_CASE("a match that still runs is gone back to; one of a kind that can't be is left") {
+TEST_CASE("a running match that the game can't go back to is left for the lobby; one of an unknown kind is nothing") {
     Journey player;
     const auto arrives = [&](const char* type, const char* where) {
         player.server->scripted["play.getIsGamingStatus"] =
@@ -114,7 +114,7 @@ TEST_CASE("a match that still runs is gone back to; one of a kind that can't be 
         player.enter();
         return player.awaits(where, 5);
     };
-    CHECK(arrives("grand", "txt_arrived_name"));
+    CHECK(arrives("grand", "btn_mainui_cue"));
     CHECK(arrives("somethingNew", "btn_createName_start"));
 }
 

@@ -3,6 +3,7 @@
 #include "engine/net/memory_network.h"
 #include "game/rules/records.h"
 #include "server/game/battles.h"
+#include "server/game/boards.h"
 #include "server/game/rewards.h"
 #include "tests/support/folder.h"
 
@@ -223,4 +224,36 @@ TEST_CASE("a server that ends during a match gives the fees back, once") {
         world.server.keep<Battles>().giveBack(player);
         CHECK(player.info()["chip"].number() == 3000);
     }
+}
+
+TEST_CASE("when a board closes its first places get their prizes, once, whatever ends meanwhile") {
+    World world;
+    constexpr double noon = 20000.5 * 86400; // of a Friday
+    world.app.setWallTime(noon);
+    BarePhone ann, ben, eve;
+    world.app.run(1);
+    const auto points = [&](const BarePhone& phone, double amount) {
+        Boards::add(*world.server.players.find(phone.uid), Boards::grandPoints, amount);
+    };
+    const auto letters = [&](const BarePhone& phone) {
+        return world.server.players.find(phone.uid)->part("mails").size();
+    };
+    const int before = letters(ann);
+    points(ann, 50), points(ben, 900), points(eve, 10);
+    world.app.run(70);
+    CHECK(letters(ben) == before);
+
+    world.app.setWallTime(noon + 43300); // after midnight
+    points(ann, 5000);
+    world.app.run(70);
+    const auto prize = [&](const BarePhone& phone) {
+        return world.server.players.find(phone.uid)->part("mails")[1]["reward"][1]["num"].whole();
+    };
+    CHECK(prize(ben) == 50000);
+    CHECK(prize(ann) == 30000);
+    CHECK(prize(eve) == 20000);
+    points(ben, 1);
+    Boards anew(world.server); // as after a new start
+    world.app.run(130);
+    for (const BarePhone* phone : {&ann, &ben, &eve}) CHECK(letters(*phone) == before + 1);
 }
