@@ -212,6 +212,8 @@ TEST_CASE("the first shot: aim, pull, and the ball falls") {
     CHECK(userInfo().getCurNumByType("gem") ==
           player.server->players.find(userInfo().getUid())->info()["gem"].number());
     player.tap("btn_frameTreasure");
-    REQUIRE(player.awaits("btn_mainui_cue", 20));
+    REQUIRE(player.awaits("btn_grandData", 20)); // the first match
+    player.wait(10);
+    player.shoot("first_match");
     CHECK(userInfo().getIsGuideEnd("17098003"));
 }
