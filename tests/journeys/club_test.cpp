@@ -5,6 +5,7 @@
 #include "game/session/net_friend.h"
 #include "game/session/user_info.h"
 #include "journey.h"
+#include "server/game/battles.h"
 
 namespace {
 struct Guest : Journey {
@@ -50,6 +51,31 @@ TEST_CASE("a match in the club, from the room to the result and back, with the l
     player.tap("btn_resultBg_left");
     REQUIRE(player.awaits("btn_readyStart_start"));
     CHECK(player.chips() == player.chipsOfServer());
+}
+
+TEST_CASE("a search for an opponent ends with its lobby, and outlives a line that breaks") {
+    Guest player;
+    player.open("clubReady");
+    player.tap("btn_readyStart_start");
+    const double before = player.chipsOfServer();
+    CHECK(player.chips() == before - 50);
+    const auto searching = [&] { return player.server->keep<Battles>().count("club"); };
+    player.wait(1);
+    REQUIRE(searching() == 1);
+
+    SUBCASE("left in the middle, it costs nothing, and nobody waits at a table") {
+        leaveFor("clubReady"); // as any screen takes its place
+        player.wait(12);       // the computer would have come by now
+        CHECK(searching() == 0);
+        CHECK(player.chips() == before);
+        CHECK(player.chipsOfServer() == before);
+    }
+    SUBCASE("the match is found all the same, for one fee") {
+        player.network->cut();
+        REQUIRE(player.awaits("cut_powerBar_cue", 60));
+        CHECK(player.chips() == before - 50);
+        CHECK(player.chipsOfServer() == before - 50);
+    }
 }
 
 TEST_CASE("a done task of the club is collected once, and a new one takes its place") {
