@@ -23,12 +23,22 @@ void Logic_cueSystem::start(const Args& args) {
        [this](int part) { scene_->systemLayer->isCanEquipAction(cue_->isCanEquip(part)); });
     on(system.evEquipChange, [this](int part) { openBag(part); });
     on(panel.evShow, [this] {
+        lock_ = ui::filter();
         scene_->systemLayer->setPropertyMode(CueValue::total);
-        scene_->cueShowIn();
+        scene_->cueShowIn(bound([this] { lock_.cancel(); }));
     });
-    on(system.evCueShowBack, [this] { scene_->cueShowOut(); });
+    on(system.evCueShowBack, [this] {
+        lock_ = ui::filter();
+        scene_->cueShowOut(bound([this] { lock_.cancel(); }));
+    });
     on(panel.evCombine, [this] { askToAdvance(); });
-    on(system.evCueAdvanceBack, [this] { scene_->cueAdvanceOut(bound([this] { hintAdvance(); })); });
+    on(system.evCueAdvanceBack, [this] {
+        lock_ = ui::filter();
+        scene_->cueAdvanceOut(bound([this] {
+            lock_.cancel();
+            hintAdvance();
+        }));
+    });
     on(panel.evDebug, [this] { leave("cueDebug", {cue_->id}); });
     on(scene_->titleLogic->evBack, [this] { leave("cueList"); });
 

@@ -12,8 +12,8 @@ class Scene_cueSystem : public Scene_cue {
     void enterCueSystem(std::function<void()> entered);
     void leaveCueSystem(std::function<void()> left);
     // From the parts to the whole cue, as it is or as it has become, and back.
-    void cueShowIn(std::function<void()> shown = nullptr);
-    void cueShowOut(std::function<void()> back = nullptr);
+    void cueShowIn(std::function<void()> shown);
+    void cueShowOut(std::function<void()> back);
     void cueAdvanceIn(std::function<void()> shown);
     void cueAdvanceOut(std::function<void()> back);
 

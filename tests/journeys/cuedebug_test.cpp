@@ -61,24 +61,27 @@ TEST_CASE("power, aim and spin can be tried") {
                          {from.x + (to.x - from.x) * i / 8, from.y + (to.y - from.y) * i / 8});
     };
     const double rest = player.find("cont_cueDebugPower_cue_spi")->getPosition().x;
-    drag({800, 396}, {600, 396});
+    const Point ball = Journey::middle(*player.find("area_cueDebugPower_slide"), 0.3);
+    drag(ball, {ball.x - 200, ball.y});
     player.shoot("tune_power");
-    CHECK(player.find("cont_cueDebugPower_cue_spi")->getPosition().x < rest - 190);
-    player.touch(SDL_FINGERUP, {600, 396});
+    CHECK(player.find("cont_cueDebugPower_cue_spi")->getPosition().x < rest - 150);
+    player.touch(SDL_FINGERUP, ball);
     CHECK(player.find("cont_cueDebugPower_cue_spi")->getPosition().x == rest);
 
     player.tap("ckb_cueDebug_tag_sight");
     player.wait(1);
-    drag({800, 200}, {800, 360});
+    const Point side = Journey::middle(*player.find("area_cueDebugSight_slider"), 0.3);
+    drag({side.x, side.y - 90}, {side.x, side.y + 90});
     player.shoot("tune_aim");
     const double turned = player.find("cont_cueDebugSight_cue_slide")->getNode()->getRotation();
     CHECK((turned > 0.05 && turned <= 0.323));
-    player.touch(SDL_FINGERUP, {800, 360});
+    player.touch(SDL_FINGERUP, side);
 
     player.tap("ckb_cueDebug_tag_rotation");
     player.wait(1);
-    drag({650, 310}, {760, 310});
+    const Point middle = Journey::middle(*player.find("area_cueDebugSpin_slider"));
+    drag(middle, {middle.x + 100, middle.y - 40});
     player.wait(0.1);
     player.shoot("tune_spin");
-    player.touch(SDL_FINGERUP, {760, 310});
+    player.touch(SDL_FINGERUP, middle);
 }
