@@ -110,7 +110,7 @@ endfunction()
 
 function(add_program_test name)
     add_test(NAME ${name} COMMAND ${ARGN} WORKING_DIRECTORY ${CMAKE_SOURCE_DIR})
-    set_tests_properties(${name} PROPERTIES TIMEOUT 300)
+    set_tests_properties(${name} PROPERTIES TIMEOUT 900)
 endfunction()
 
 # tests_of(folder [EACH] [LINKS more]) is called by floor(); a folder below tests/ that tests several floors calls it

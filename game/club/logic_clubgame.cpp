@@ -24,7 +24,7 @@ PvpMode modeOf(const std::string& id, const char* praise) {
 } // namespace
 
 void Logic_clubGame::start(const Args& args) {
-    PvpMode mode = modeOf(args[0].text(), "clubGame");
+    PvpMode mode = modeOf(args[0].text(Config_club::idOf(1)), "clubGame");
     mode.enemyVipShare = 1.5;
     mode.cueBonus = "club";
     mode.back = "clubReady";
@@ -42,7 +42,7 @@ void Logic_clubGame::decided(bool isWon) {
 }
 
 void Logic_friendBattleGame::start(const Args& args) {
-    PvpMode mode = modeOf(args[0].text(), "friendBattleGame");
+    PvpMode mode = modeOf(args[0].text(friendRoom), "friendBattleGame");
     mode.mustAgree = true;
     mode.keepsScore = true;
     begin(std::move(mode), args[1]);

@@ -26,14 +26,12 @@ TEST_CASE("500 switches at any moment leave nothing behind and nothing locked") 
     player.enter();
     REQUIRE(player.awaits("btn_createName_start"));
     Random chance(7);
-    const std::vector<std::vector<Value>> ways = {{"main"},
-                                                  {"guideHitBall"},
-                                                  {"createRole"},
-                                                  {"firstLoading"},
-                                                  {"firstLoading", "main"},
-                                                  {"generalLoading", "main"},
-                                                  {"generalLoading", "createRole"},
-                                                  {"generalLoading", "friendGame", "10709001"}};
+    // Every screen there is, also without what it should be given, and through the loading screen.
+    std::vector<std::vector<Value>> ways = {{"firstLoading", "main"}, {"generalLoading", "friendGame", "10709001"}};
+    for (const std::string& key : GDirector().modules().keys()) {
+        ways.push_back({key});
+        if (key != "generalLoading") ways.push_back({"generalLoading", key});
+    }
     std::shared_ptr<Dialog_frameIcon> held; // as by a screen that forgets to let go
     const auto ask = [&] {
         held = openDialog<Dialog_frameIcon>(Config_dialog::getFrameDialogData("301007"));
