@@ -62,6 +62,7 @@ bool Action::start(std::string_view name, ClipEnd ended, double origin) {
     ClipEnd before = std::exchange(ended_, std::move(ended));
     clip_ = found->second;
     origin_ = origin;
+    haste_ = 1;
     told_ = clip_.start - 1;
     running_ = true;
     const int clip = ++clips_;
@@ -97,7 +98,7 @@ void Action::repeat(const std::shared_ptr<Repeat>& r, double origin) {
             if (tracks_.empty()) return void(agent_->nextTick([this, r] { repeat(r, agent_->time()); }));
             // The next run begins when this one ended, not when the frame came, so that loops keep their
             // rhythm.
-            const double length = (clip_.end - clip_.start) / fps_, late = agent_->time() - origin_ - length;
+            const double length = (clip_.end - clip_.start) / (fps_ * haste_), late = agent_->time() - origin_ - length;
             repeat(r, late >= 0 && late < length ? origin_ + length : agent_->time());
         },
         origin);
@@ -129,6 +130,12 @@ void Action::waitFinish(ClipEnd ended) {
     wake();
 }
 
+void Action::hurry(double times) {
+    const double now = agent_->time();
+    origin_ = now - (now - origin_) / times;
+    haste_ *= times;
+}
+
 void Action::wake() {
     if (isRemoved()) return;
     frames_.cancel();
@@ -137,7 +144,7 @@ void Action::wake() {
 
 void Action::step(double time) {
     const int clip = clips_;
-    const double frame = clip_.start + std::max(0.0, time - origin_) * fps_ + 1e-6;
+    const double frame = clip_.start + std::max(0.0, time - origin_) * fps_ * haste_ + 1e-6;
     const bool over = frame >= clip_.end;
     const bool ran = running_;
     if (running_) show(std::min<double>(frame, clip_.end));

@@ -64,6 +64,8 @@ class Action : public Removable {
     // Calls back once the clip, or the run of a repeat, has reached its last frame; on the next frame when
     // none runs.
     void waitFinish(ClipEnd ended);
+    // The rest of the clip, or of a repeat's run, goes so many times faster.
+    void hurry(double times);
 
     // Every frame from the clip's first to its last, once each, as its time comes.
     Event<int> evFrame;
@@ -103,6 +105,7 @@ class Action : public Removable {
 
     Clip clip_;
     double origin_ = 0;    // when the clip's first frame was
+    double haste_ = 1;     // of the clip that runs
     int told_ = 0;         // the last frame told by evFrame
     bool running_ = false; // the widgets move
     int clips_ = 0;        // started so far

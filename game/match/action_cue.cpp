@@ -2,6 +2,10 @@
 
 #include "game/frame/pictures.h"
 
+namespace {
+constexpr double swingHaste = 4;
+}
+
 void showBattleCue(gameui::UIBase& in, const Cue& cue) {
     std::vector<const Value*> pictures = {&cue.textureData()["battle"]};
     for (const int position : {5, 6}) // ferrule and tip
@@ -21,6 +25,7 @@ void Action_cue::hand(End ended) {
 }
 
 void Action_cue::shot(End struck) {
+    action().hurry(swingHaste); // the player has let loose
     action().waitFinish([this, struck = std::move(struck)](bool) mutable {
         playAction("ani_player_cue_shot", std::move(struck));
     });

@@ -110,6 +110,18 @@ TEST_CASE("a repeat goes on until something stops it, and can be waited for") {
     CHECK(runs < 70);
 }
 
+TEST_CASE("what runs can be hurried to its end; the next clip has its own time") {
+    ClipScreen s;
+    s.action.repeatAction("fade"); // half a second
+    s.app.run(0.1);
+    s.action.hurry(4);
+    s.action.waitFinish([&] { s.action.playAction("fade", s.say("next")); });
+    s.app.run(0.5);
+    CHECK(s.seen == "");
+    s.app.run(0.15);
+    CHECK(s.seen == "next! ");
+}
+
 TEST_CASE("a new fade takes the place of the one under way") {
     ClipScreen s;
     trailer::uiNodeFadeOut(s.agent, s.box, 1, [&] { s.seen += "out "; });
