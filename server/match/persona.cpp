@@ -49,6 +49,16 @@ std::string head(Random& random) {
     return all.empty() ? firstDrawn : oneOf(all, random);
 }
 
+// What others see of somebody's way to play: a few strengths, less of the rest.
+Value styleOfPlay(Random& random) {
+    const Value style = Value::of();
+    for (const char* strength :
+         {"breakPraise", "farPraise", "topSpinPraise", "turningPraise", "backSpinPraise", "hookPraise",
+          "stopPraise", "luckyPraise", "passPraise", "balkPraise", "borrowPraise", "faultPraise"})
+        style.set(strength, static_cast<int>(90 * random.unit() * random.unit()));
+    return style;
+}
+
 // One of a beginner's cues, grown as far as the player's own.
 Value cueLike(const Value& other, Random& random) {
     const Value& beginners = records::table("global.idIndex.initialCue");
@@ -81,8 +91,8 @@ Room::Seat persona(const Value& card, double strength, Random& random) {
     const int played = lv * 6 + static_cast<int>(random.whole(0, 12));
     const int won = static_cast<int>(played * random.randomf(0.4, 0.6));
     const Value cue = cueLike(card["currentCueInfo"], random);
-    const Value info = Value::of({{"attr", Value::of()},
-                                  {"times", std::min(20, played)},
+    const Value info = Value::of({{"attr", styleOfPlay(random)},
+                                  {"times", played % 20},
                                   {"win", won},
                                   {"lose", played - won},
                                   {"perfect", 0}});
