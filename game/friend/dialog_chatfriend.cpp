@@ -60,7 +60,9 @@ void Dialog_chatFriend::addLines() {
 }
 
 void Dialog_chatFriend::onShown() {
-    field_ = displayTextView(*get("cont_friendTalk_talking_input").getNode(), 700, 64);
+    constexpr double besideIt = 234; // the button, and the gaps
+    const double width = get("s9_friendTalk_talking_is_01").getSize().width - besideIt;
+    field_ = displayTextView(*get("cont_friendTalk_talking_input").getNode(), width, 64);
     net<Net_friend>().setLookMsg(uid_);
 }
 

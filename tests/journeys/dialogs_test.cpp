@@ -3,6 +3,7 @@
 #include "engine/view/texture.h"
 #include "game/frame/by_key.h"
 #include "game/session/badges.h"
+#include "game/session/net_friend.h"
 #include "game/session/user_info.h"
 #include "journey.h"
 #include "server/game/mails.h"
@@ -123,11 +124,50 @@ TEST_CASE("settings act at once and are kept") {
     CHECK(cache::getData("option")["music"] == true);
 }
 
-TEST_CASE("ranks: each board shows its own rows") {
+TEST_CASE("ranks: each board shows its own rows, among 10,000 players at once") {
     Visitor player;
-    player.open("Dialog_rank");
+    for (int i = 1; i <= 10000; ++i) player.server->players.create(false).info().set("chip", 1000000 + i);
+    player.kept().info().set("chip", 1009000.5);
+    player.server->players.save();
+    const double slowest = player.open("Dialog_rank"); // the day's, where nobody stands yet
+    MESSAGE("ranks ", slowest, " ms");
+    CHECK(slowest < 100);
+    CHECK(player.sees("txt_rankFrame_null"));
     player.shoot("ranks");
+    const gameui::UIBase& tab = *player.find("ckb_rankList"); // the last one
+    const Point last = player.middle(tab);
+    player.tapAt({last.x, last.y - (last.y - 150) / 4}); // the chips that players hold
+    player.wait(1);
+    player.shoot("ranks_chips");
+    CHECK(!player.sees("txt_rankFrame_null"));
+    CHECK(player.textOf("fnt_rankFrame_myRank") == "1001");
     player.tap("swh_rankFrame_info");
     player.wait(0.5);
     player.shoot("ranks_rules");
+}
+
+// The slowest frame of all, in a build for daily work: a phone has half as long for a released one.
+TEST_CASE("500 friends and 500 mails open at once") {
+    Visitor player;
+    const Value friends = Value::of(), mails = Value::of();
+    for (int i = 1; i <= 500; ++i) {
+        const std::string name = "Friend " + std::to_string(i);
+        friends.add(Value::of({{"uid", "f" + std::to_string(i)},
+                               {"nickname", name},
+                               {"head", "12601002"},
+                               {"status", Value::of({{"type", i % 3 ? "main" : "offline"}})}}));
+        mails.add(Value::of({{"id", i}, {"mailFrom", name}, {"mailtitle", name}, {"mailIcon", 1}, {"del", true}}));
+    }
+    player.server->scripted["friend.getList"] = Value::of({{"data", friends}});
+    player.server->scripted["mail.getMailList"] = Value::of({{"data", Value::of({{"mailList", mails}})}});
+    net<Net_friend>().updateFriendList([](const Value&, const Value&) {});
+    player.wait(1);
+    for (const char* key : {"Dialog_friend", "Dialog_mail"}) {
+        const double slowest = player.open(key);
+        MESSAGE(std::string(key), " ", slowest, " ms");
+        CHECK(slowest < 100);
+        player.shoot(std::string("many_") + key);
+        closeDialog(key);
+        player.wait(1);
+    }
 }

@@ -1,5 +1,7 @@
 // Two players who meet: one plays the game, the other is a phone without screens.
 #include "../server/game/bare_phone.h"
+#include "engine/core/number.h"
+#include "engine/io/files.h"
 #include "game/frame/by_key.h"
 #include "game/session/badges.h"
 #include "game/session/net_friend.h"
@@ -76,4 +78,73 @@ TEST_CASE("two players become friends, talk, and meet at the table") {
     player.other->play("play.friendApply", Value::of({{"level", 9}, {"uid", userInfo().getUid()}}));
     player.wait(3);
     CHECK(player.other->isPlaying());
+}
+
+TEST_CASE("a room by its number: who waits can leave, and who comes in finds the owner") {
+    Evening player;
+    const auto openRoom = [&] {
+        player.tap("btn_mainui_friend");
+        player.tap("btn_friend_wechat");
+        player.wait(1);
+        player.shoot("rooms");
+        player.tap("btn_wechatPK_crate");
+        player.wait(2);
+        return player.textOf("txt_wechat_invent");
+    };
+    CHECK(openRoom().find(userInfo().getNickname()) != std::string::npos);
+    player.shoot("room_waiting");
+    player.tap("btn_wechat_invent_ok");
+    player.wait(0.5);
+    player.shoot("room_shared");
+    CHECK(files::exists("data://screenshot.jpeg"));
+    player.tap("btn_wechat_invent_exit");
+    REQUIRE(player.awaits("btn_mainui_friend"));
+
+    // The other one's room, first by a wrong number.
+    std::string number;
+    player.other->ask("room.createRoom", {}, [&](const Value& reply) { number = written(reply["value"]); });
+    player.wait(1);
+    player.tap("btn_mainui_friend");
+    player.tap("btn_friend_wechat");
+    player.tap("btn_wechatPK_join");
+    player.wait(1);
+    player.write("1e3");
+    player.tap("btn_frameInput_yes");
+    player.wait(0.5);
+    player.shoot("room_wrong");
+    CHECK(player.sees("txt_frameInput_3"));
+    player.type("cont_frameInput_enter", number.c_str());
+    player.tap("btn_frameInput_yes");
+    player.wait(0.5);
+    player.other->play("play.friendApply", Value::of({{"level", 9}, {"uid", userInfo().getUid()}}));
+    player.wait(4);
+    CHECK(player.other->isPlaying());
+    CHECK(!player.sees("btn_frameInput_yes"));
+}
+
+TEST_CASE("a friend writes during a match, and the line leads to the talk") {
+    Evening player;
+    player.becomeFriends();
+    player.tap("btn_pop_friend_close");
+    player.wait(1);
+    player.other->play("play.friendApply", Value::of({{"level", 9}, {"uid", userInfo().getUid()}}));
+    net<Net_friend>().applyStartBattle(Value::of({{"uid", player.other->uid}}),
+                                       [](const Value&, const Value& match) {
+                                           leaveThroughLoading("friendGame", {"10709001", match});
+                                       });
+    REQUIRE(player.awaits("txt_titleEnemy_name"));
+    player.wait(8);
+    const auto write = [&](const char* words) {
+        player.other->ask("friend.chatFriend", Value::of({{"uid", userInfo().getUid()}, {"chat", words}}));
+    };
+    for (const char* words : {"one", "two", "Well played!"}) write(words);
+    player.wait(1.5);
+    player.shoot("match_talk");
+    CHECK(player.textOf("txt_friendTalk_game_playerTalk") == "Well played!");
+    player.tap("btn_friendTalk_game");
+    player.wait(1);
+    CHECK(player.sees("btn_friendTalk_send"));
+    player.tap("btn_pop_friend_close");
+    player.wait(6);
+    CHECK(!player.sees("btn_friendTalk_game"));
 }
