@@ -1,6 +1,7 @@
 // Tuning a cue. The player tries it on a copy: the cue itself changes when the server has agreed.
 #pragma once
 
+#include "framework/touch/tree.h"
 #include "game/cue/scene_cuedebug.h"
 #include "game/frame/logic.h"
 
