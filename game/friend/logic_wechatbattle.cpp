@@ -27,7 +27,7 @@ void Logic_wechatBattle::start(const Args& args) {
 
 // Whoever comes later would wait for nobody.
 void Logic_wechatBattle::release() {
-    if (!isMeeting_) net<Net_wechatBattle>().deleteRoom(number_);
+    net<Net_wechatBattle>().deleteRoom(number_);
     Logic::release();
 }
 

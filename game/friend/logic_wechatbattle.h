@@ -14,8 +14,8 @@ class Logic_wechatBattle : public Logic {
   private:
     void release() override;
 
-    std::string number_; // empty once the room is closed, or a match begins
-    bool isMeeting_ = false;
+    std::string number_;
+    bool isMeeting_ = false; // somebody has come in
 };
 
 // Shows the number, and sends a picture of it.

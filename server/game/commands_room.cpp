@@ -44,13 +44,11 @@ Value deleteRoom(Request& request) {
     return done();
 }
 
-// The room is full then: it is theirs.
+// It stays open until its owner plays or leaves: the guest may not make it to the table.
 Value friendEnterRoom(Request& request) {
-    FriendRooms& rooms = request.server.keep<FriendRooms>();
-    const std::string owner = rooms.owner(request.args["roomId"].text());
+    const std::string owner = request.server.keep<FriendRooms>().owner(request.args["roomId"].text());
     if (owner.empty() || owner == request.player->uid || !request.server.isOnline(owner))
         return failed(noSuchRoom);
-    rooms.close(owner);
     const Value uid = Value::of({{"uid", request.player->uid}});
     request.server.push(owner, "room.pushfriendEnterRoom",
                         Value::of({{"uid", request.player->uid}, {"data", uid}}));

@@ -3,6 +3,7 @@
 #include "engine/core/number.h"
 #include "engine/io/files.h"
 #include "game/frame/by_key.h"
+#include "game/friend/dialog_wechatpk.h"
 #include "game/session/badges.h"
 #include "game/session/net_friend.h"
 #include "game/session/user_info.h"
@@ -120,6 +121,31 @@ TEST_CASE("a room by its number: who waits can leave, and who comes in finds the
     player.wait(4);
     CHECK(player.other->isPlaying());
     CHECK(!player.sees("btn_frameInput_yes"));
+}
+
+TEST_CASE("the owner of a room waits on when a guest doesn't make it to the table") {
+    Evening player;
+    std::string number;
+    net<Net_wechatBattle>().createRoom([&](const Value&, const std::string& given) {
+        number = given;
+        leaveFor("wechatBattleReady", {given});
+    });
+    player.wait(2);
+    const auto enterRoom = [&] {
+        Value owner;
+        player.other->ask("room.friendEnterRoom", Value::of({{"roomId", number}}),
+                          [&](const Value& reply) { owner = reply["uid"]; });
+        player.wait(1);
+        return owner.text();
+    };
+    CHECK(enterRoom() == userInfo().getUid());
+    player.wait(25); // and nobody comes
+    REQUIRE(player.sees("btn_wechat_invent_exit"));
+    CHECK(enterRoom() == userInfo().getUid());
+    player.other->play("play.friendApply", Value::of({{"level", 9}, {"uid", userInfo().getUid()}}));
+    player.wait(4);
+    CHECK(player.other->isPlaying());
+    CHECK(enterRoom().empty());
 }
 
 TEST_CASE("a friend writes during a match, and the line leads to the talk") {
