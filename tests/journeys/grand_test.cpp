@@ -16,8 +16,9 @@ struct Contestant : Journey {
     void begin() {
         REQUIRE(awaits("btn_mainGrand_start"));
         wait(1.5);
-        const Size view = display().getViewSize();
-        tapAt({view.width / 2, view.height * 0.78});
+        const gameui::UIBase& cards = *find("area_mainGrand");
+        const Box box = cards.getLocalRect();
+        tapAt(cards.getNode()->localToScreen({(box.left + box.right) / 2, (box.top + box.bottom) / 2 + 175}));
     }
     // A finger that throws the cards aside.
     void flick(double by) {
@@ -84,6 +85,11 @@ TEST_CASE("a grand prix, from the lobby to the result and back, with the line lo
     player.tap("btn_mainGrand_rank");
     player.wait(2);
     player.shoot("grand_rank");
+    CHECK(player.textOf("txt_rank_playerName") == userInfo().getNickname());
+    player.tapIn("ver_rankFrame_l", {90, 5.5 * 80});
+    CHECK(player.awaits("txt_rankFrame_rule"));
+    player.wait(0.5);
+    player.shoot("grand_rank_rules");
     player.tap("btn_pop_main_close");
     player.wait(1);
     player.tap("btn_titleGeneral_back");
