@@ -1,6 +1,7 @@
 // A friend in the list, or a player who would like to be one.
 #pragma once
 
+#include "engine/core/value.h"
 #include "game/frame/game_view.h"
 
 class Widget_friend : public GameWidget {

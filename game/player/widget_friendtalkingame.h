@@ -1,6 +1,7 @@
 // What friends write during a match: a line rises at the lower edge, stays a while, and leads to the talk.
 #pragma once
 
+#include "engine/core/value.h"
 #include "game/frame/game_view.h"
 
 #include <memory>
