@@ -1,6 +1,5 @@
 #include "game/guide/logic_guidehitball.h"
 
-#include "game/frame/director.h"
 #include "game/general/guide_finger.h"
 #include "game/guide/dialog_guidehitball.h"
 #include "game/match/logic_gameaim.h"
@@ -18,7 +17,8 @@
 namespace {
 constexpr const char *guideId = "17098003", *mapId = "11501121", *tableId = "10601001";
 constexpr int ball = 1;
-constexpr double glideTime = 1; // of the aim to where it should be, in seconds
+constexpr double glideTime = 1, // of the aim to where it should be, in seconds
+    retryPause = 1;             // before the server is asked again
 
 pool::Hit idealOf(const Value& map) {
     const Value &aim = map["rotationStack"][1], &spin = map["spinStack"][1];
@@ -45,10 +45,8 @@ void Logic_guideHitBall::start(const Args&) {
         if (met == ball && step_ == Step::aiming) step_ = Step::found;
     });
     on(table_->evHitBegin, [this](const pool::Hit&) { overlay_->removeLineTips(); });
-    on(table_->evBall2Bag, [this](int fallen, int, int) { isPotted_ |= fallen == ball; });
-    on(table_->evHitEnd, [this](bool, bool) {
-        if (isPotted_) finish();
-    });
+    // The stored shot pots the ball. If it ever didn't, nobody should be left on a dead table.
+    on(table_->evHitEnd, [this](bool, bool) { finish(); });
     teachAim();
 }
 
@@ -96,23 +94,24 @@ void Logic_guideHitBall::teachPower() {
     });
 }
 
-// The player goes on whatever the server says: a mark that is missing brings the lesson back at the next start. The
-// first match is a guided one.
-void Logic_guideHitBall::finish() {
+// The player goes on whatever the server says: to the first match, which is a guided one, or at worst to the lobby. A
+// mark that is missing brings the lesson back at the next start.
+void Logic_guideHitBall::finish(int tries) {
     if (userInfo().getIsGuideEnd(guideId)) {
         leaveFor("main");
         return;
     }
-    const std::function<void()> leave = bound([] {
-        if (GDirector().modules().has("grandReady"))
-            leaveThroughLoading("grandReady", {true});
+    const std::function<void()> play = bound([] { leaveThroughLoading("grandReady", {true}); });
+    const std::function<void()> failed = bound([this, tries] {
+        if (tries > 1)
+            own(rtAgent->after(retryPause, [this, tries] { finish(tries - 1); }));
         else
             leaveThroughLoading("main");
     });
-    net<Net_guide>().finishGuide(guideId, [leave](const Value& error, const Value& reply) {
-        if (error.truth()) return leave();
+    net<Net_guide>().finishGuide(guideId, [play, failed](const Value& error, const Value& reply) {
+        if (error.truth()) return failed();
         userInfo().setFinishGuides(guideId);
         const Value won = Config_reward::obtain(reply["data"]["reward"]);
-        won.size() > 0 ? showRewards(won, leave) : leave();
+        won.size() > 0 ? showRewards(won, play) : play();
     });
 }

@@ -24,10 +24,8 @@ class Logic_guideHitBall : public Logic {
 
     void clearTable();
     void teachAim();
-    void aimed();
     void teachPower();
-    void potted();
-    void finish();
+    void finish(int tries = 3);
 
     std::shared_ptr<Scene_game> scene_;
     std::shared_ptr<Dialog_guideHitBall> overlay_;
@@ -35,5 +33,4 @@ class Logic_guideHitBall : public Logic {
     pool::Hit ideal_;
     Step step_ = Step::shown;
     int target_ = -1; // the ball that the aim meets
-    bool isPotted_ = false;
 };

@@ -15,6 +15,9 @@ class Net_guide : public GameNet {
         send("guide.finishSendMailGuide", guideId, std::move(callback));
     }
 
+    // The next lesson of the lobby; none when there is nothing to teach yet.
+    static std::string checkIsSystemGuide();
+
   private:
     void send(const std::string& cmd, const std::string& guideId, Callback callback) {
         sendRequest(std::move(callback), cmd, Value::of({{"guideId", guideId}}));
