@@ -57,3 +57,12 @@ TEST_CASE("from the icon to the first shot") {
     while (!player.hasBegun() && app().time() < start + 60) player.wait(0.25), player.step();
     CHECK(player.hasBegun());
 }
+
+TEST_CASE("a first shot that the server can't book leads to the lobby") {
+    Newcomer player;
+    player.server->scripted["guide.finishGuide"] = Value::of({{"err", 9999}});
+    const double start = app().time();
+    while (!player.sees("btn_mainui_cue") && app().time() < start + 90) player.wait(0.25), player.step();
+    CHECK(player.sees("btn_mainui_cue"));
+    CHECK(player.strokes == 1);
+}
