@@ -58,6 +58,37 @@ TEST_CASE("from the icon to the first shot") {
     CHECK(player.hasBegun());
 }
 
+TEST_CASE("the first evening, from the icon to the second match, by touches alone") {
+    Newcomer player;
+    for (int i = 0; i < 400 && !player.sees("btn_grandData"); ++i) {
+        player.wait(0.25), player.step();
+        if (std::getenv("QUORVEL_FILM")) player.shoot("evening_" + std::to_string(1000 + i));
+    }
+    REQUIRE(player.sees("btn_grandData")); // the first match has begun by itself
+    player.wait(10);
+    player.shoot("evening_match");
+    REQUIRE(player.playToTheEnd());
+    player.wait(7);
+    player.shoot("evening_result");
+    player.tap("btn_resultBg_left");
+    REQUIRE(player.awaits("btn_mainui_cue"));
+    player.wait(15); // the lamps are lit, and the host says what is new
+    player.shoot("evening_lobby");
+    CHECK(userInfo().getCurNumByType("chip") ==
+          player.server->players.find(userInfo().getUid())->info()["chip"].number());
+    for (int i = 0; i < 20 && !player.sees("area_mainGrand"); ++i)
+        player.tap("btn_mainui_ball_02"), player.wait(2);
+    REQUIRE(player.awaits("area_mainGrand"));
+    player.wait(1.5);
+    const gameui::UIBase& cards = *player.find("area_mainGrand");
+    const Box box = cards.getLocalRect();
+    player.tapAt(
+        cards.getNode()->localToScreen({(box.left + box.right) / 2, (box.top + box.bottom) / 2 + 175}));
+    CHECK(player.awaits("btn_grandData", 30));
+    player.wait(9);
+    player.shoot("evening_second_match");
+}
+
 TEST_CASE("a first shot that the server can't book leads to the lobby") {
     Newcomer player;
     player.server->scripted["guide.finishGuide"] = Value::of({{"err", 9999}});
