@@ -79,11 +79,44 @@ def check_keys(files):
     return len(faults)
 
 
+def check_own(files, out):
+    """Finds widgets that a class asks its own layout for, and that are in another one."""
+    layouts = {file.stem: file.read_text() for file in pathlib.Path(out).rglob("*.layd") if "@" not in file.name}
+    own = {}
+
+    def names(key):
+        if key not in own:
+            own[key] = set(re.findall(r'Name="(\w+)"', layouts[key]))
+            for other in set(re.findall(r"(\w+)\.layd", layouts[key])) & set(layouts) - {key}:
+                own[key] = own[key] | names(other)
+        return own[key]
+
+    faults = 0
+    for file in files:
+        if file.suffix != ".cpp":
+            continue
+        code = around = file.read_text()
+        for _ in range(2):  # its header, and the base class's files
+            beside = {art.ROOT / header for header in re.findall(r'#include "(game/[\w/]+)\.h"', around)}
+            around = code + "".join(pathlib.Path(f"{one}{suffix}").read_text() for one in sorted(beside)
+                                    for suffix in (".h", ".cpp")
+                                    if one.parent == file.parent and pathlib.Path(f"{one}{suffix}").exists())
+        keys = {key for begun, more in re.findall(rf'"({LAYOUT}|unit_)"\)?( \+)?', around)
+                for key in layouts if key == begun or more and key.startswith(begun)}
+        there = {name for key in keys for name in names(key)}
+        for name in re.findall(rf'(?<!\.)\bget(?:<[\w:]+>)?\("({WIDGET})"( \+)?', code) if there else []:
+            if name[0] in there or name[1] and any(one.startswith(name[0]) for one in there):
+                continue
+            print(f"{file.relative_to(art.ROOT)}: its layouts have no {name[0]}")
+            faults += 1
+    return faults
+
+
 def main(compiler, out):
     there = known(compiler, out)
     files = [file for folder in ("app", "game") for file in sorted((art.ROOT / folder).rglob("*"))
              if file.suffix in (".cpp", ".h")]
-    faults = check_keys(files)
+    faults = check_keys(files) + check_own(files, out)
     for file in files:
         for number, line in enumerate(file.read_text().splitlines(), 1):
             for name, kind, begins in asked(line):
