@@ -1,5 +1,6 @@
 #include "game/general/guide_npc.h"
 
+#include "engine/core/value.h"
 #include "game/frame/action.h"
 #include "game/general/talk_bubble.h"
 
