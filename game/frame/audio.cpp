@@ -110,13 +110,15 @@ double OnceSound::playMusicOnce(const std::string& file, std::function<void()> o
     stopOnceMusic();
     player_ = createPlayer(file);
     if (audioManager().isSoundOn()) player_->start();
-    if (over) over_ = agent()->after(player_->length(), std::move(over));
+    waiting_ = std::move(over);
+    if (waiting_) end_ = agent()->after(player_->length(), [this] { std::exchange(waiting_, nullptr)(); });
     return player_->length();
 }
 
 void OnceSound::stopOnceMusic() {
-    over_.cancel();
+    end_.cancel();
     player_ = nullptr;
+    if (const auto over = std::exchange(waiting_, nullptr)) over();
 }
 
 SoundGeneral::SoundGeneral(const std::string& name) {

@@ -34,16 +34,17 @@ void end();
 // A voice line, or any sound that somebody waits for: one at a time.
 class OnceSound {
   public:
-    // Gives the file's length in seconds. `over` is called when it has been heard to its end, not when it is
-    // cut. With sound off it is silent, and as long.
+    // Gives the file's length in seconds. `over` is called once, when it has been heard to its end or is stopped;
+    // not when its owner goes. With sound off it is silent, and as long.
     double playMusicOnce(const std::string& file, std::function<void()> over = nullptr);
     void stopOnceMusic();
 
-    ~OnceSound() { stopOnceMusic(); }
+    ~OnceSound() { end_.cancel(); }
 
   private:
     std::shared_ptr<AudioPlayer> player_;
-    Handle over_;
+    std::function<void()> waiting_;
+    Handle end_;
 };
 
 // A sound of the list of general sounds, by its name there.

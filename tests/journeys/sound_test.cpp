@@ -39,8 +39,9 @@ TEST_CASE("music goes on where it was left, and stops with the game") {
     const double length = voice.playMusicOnce("sound_guide_basic_01.ogg", heard);
     player.wait(length / 2);
     voice.playMusicOnce("sound_guide_basic_01.ogg", heard);
+    CHECK(over == 1); // the first was stopped
     player.wait(length * 0.75);
-    CHECK(over == 0);
-    player.wait(length / 2);
     CHECK(over == 1);
+    player.wait(length / 2);
+    CHECK(over == 2);
 }
