@@ -1,6 +1,5 @@
 #include "server/match/persona.h"
 
-#include "game/rules/cue_state.h"
 #include "game/rules/records.h"
 
 #include <algorithm>
@@ -79,11 +78,14 @@ Value cueLike(const Value& other, Random& random) {
 } // namespace
 
 pool::CueLimits limitsOf(const Value& cue) {
-    const WornCue worn(cue);
-    if (worn.power() <= 0) return {};
+    return limitsOf(WornCue(cue));
+}
+
+pool::CueLimits limitsOf(const CueState& cue) {
+    if (cue.power() <= 0) return {};
     // Phones round up.
     const auto whole = [](double factor) { return static_cast<int>(std::ceil(factor * pool::ONE)); };
-    return {whole(worn.pscForce()), whole(worn.pscSpin())};
+    return {whole(cue.pscForce()), whole(cue.pscSpin())};
 }
 
 Room::Seat persona(const Value& card, double strength, Random& random) {

@@ -1,0 +1,25 @@
+// A stage of the campaign, played again from the phone's record. What a stage pays follows from what is seen here, never
+// from what the phone says of it.
+#pragma once
+
+#include "game/rules/cue_state.h"
+#include "pool/pots.h"
+
+#include <string>
+
+struct StageReplay {
+    const char* refused = nullptr; // why it can't have been played like that; then the rest says nothing
+    bool isPassed = false;
+    int stars = 0; // 1 to 3 for a passed score stage
+    double score = 0;
+    pool::Runs runs; // for comboShot and comboNum, which tell those of two balls and more
+};
+
+// `shots` is the hitProgress of famous.finishGame, `cue` the one that the player has in hand:
+//
+//     const StageReplay seen = replayStage(stageId, request.args["hitProgress"], WornCue(cue, player.part("equips")));
+//     if (seen.refused) return failed(errors::badArguments);
+StageReplay replayStage(const std::string& stageId, const Value& shots, const CueState& cue);
+
+// Runs of two balls and more, as messages tell them.
+Value runsOf(const std::vector<pool::Runs::Run>& runs);
