@@ -27,6 +27,10 @@ class ClipEnd {
         : f_([f = std::move(f)](bool played) mutable {
               if (played) f();
           }) {}
+    // An empty one waits for nothing.
+    ClipEnd(std::function<void()> f) {
+        if (f) *this = ClipEnd([f = std::move(f)] { f(); });
+    }
 
     void operator()(bool played) {
         if (const auto f = std::exchange(f_, nullptr)) f(played);

@@ -4,6 +4,7 @@
 #include "framework/gameui/button.h"
 #include "game/frame/action.h"
 #include "game/frame/pictures.h"
+#include "game/general/guide_finger.h"
 #include "game/match/menu_panels.h"
 
 namespace {
@@ -61,4 +62,19 @@ void Logic_gameMenu::play(const std::string& clip, bool isOpen) {
 
 void Logic_gameMenu::setLeftBtnState(bool isEnabled) {
     symbols_.get<gameui::Button>("btn_menuGame_l").setEnabled(isEnabled);
+}
+
+void Logic_gameMenu::showBtnFX() {
+    if (!glow_) glow_ = make<GameAction>("act_masterHlepFX", symbols_["cont_menuGame_act_videoBtnFX"]);
+    glow_->playAction("act_masterhlepFX_in", [this] { glow_->repeatAction("act_masterhlepFX_stay"); });
+}
+
+void Logic_gameMenu::stopBtnFX() {
+    if (const auto glow = std::exchange(glow_, nullptr)) glow->remove();
+}
+
+void Logic_gameMenu::showTap() {
+    const auto finger = make<Action_guideFinger>(symbols_["cont_menuGame_act_videoBtnFX"]);
+    finger->tapAllTheTime();
+    finger_ = finger;
 }

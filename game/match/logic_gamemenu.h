@@ -32,6 +32,10 @@ class Logic_gameMenu : public GameObject {
     // Closes what is open, and says so; else opens "option" or "talk". Nothing else takes touches meanwhile.
     bool clubMenuShowOrHide(const std::string& panel = "");
     void setLeftBtnState(bool isEnabled);
+    // The left button glows, so that it is found; or a finger taps it.
+    void showBtnFX();
+    void stopBtnFX();
+    void showTap();
 
   private:
     void release() override { lock_.cancel(); }
@@ -39,6 +43,7 @@ class Logic_gameMenu : public GameObject {
 
     const gameui::Symbols& symbols_;
     const std::shared_ptr<GameAction> action_;
+    std::shared_ptr<GameAction> glow_, finger_;
     ui::TouchLock lock_;
     std::string open_; // the panel that is
 };

@@ -22,19 +22,18 @@ Point startOf(const Score& score) {
     const Hole& hole = T_HOLE[score.index];
     return formula::table2ccs(hole.x, hole.y);
 }
-
-// Leaves level, and bends towards its end.
-Point curve(Point from, Point to, double t) {
-    const double s = 1 - t, a = s * s * s, b = 3 * t * s * s, c = 3 * t * t * s, d = t * t * t;
-    const double width = to.x - from.x;
-    return {a * from.x + b * (from.x + width / 8) + c * (from.x + width / 4) + d * to.x,
-            (a + b + c) * from.y + d * to.y};
-}
 } // namespace
 
 Logic_gameFlyGoal::Logic_gameFlyGoal(Scene_game& scene, ScoreBar& bar)
     : GameObject(scene.rtAgent), scene_(scene), bar_(bar),
       place_(scene.symbols()["cont_contentGame_act_game"]) {}
+
+Point Logic_gameFlyGoal::curve(Point from, Point to, double t) {
+    const double s = 1 - t, a = s * s * s, b = 3 * t * s * s, c = 3 * t * t * s, d = t * t * t;
+    const double width = to.x - from.x;
+    return {a * from.x + b * (from.x + width / 8) + c * (from.x + width / 4) + d * to.x,
+            (a + b + c) * from.y + d * to.y};
+}
 
 void Logic_gameFlyGoal::flyGoalStart(const Score& score) {
     const auto number = make<GameAction>("act_scoreNum", place_);

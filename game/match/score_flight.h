@@ -34,6 +34,9 @@ class Logic_gameFlyGoal : public GameObject {
 
     void flyGoalStart(const Score& score);
 
+    // The way of all that is won: it leaves level, and bends towards its end.
+    static Point curve(Point from, Point to, double part);
+
   private:
     void fly(const Score& score, const std::shared_ptr<void>& presentation);
 

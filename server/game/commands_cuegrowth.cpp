@@ -1,6 +1,7 @@
 // Cues rise, are tuned, wear other parts, and earn something after a match.
 #include "game/rules/cue_records.h"
 #include "game/rules/cue_state.h"
+#include "server/game/master.h"
 #include "server/game/rewards.h"
 #include "server/game/tasks.h"
 
@@ -125,10 +126,13 @@ Value rewardCueGain(Request& request) {
 Value giftCue(Request& request) {
     struct Gift {
         const char *flag, *cueID;
+        bool (*isWon)(const Player& player);
     };
-    constexpr Gift gifts[] = {{"master", "10402004"}, {"ladder", "10402003"}};
+    constexpr Gift gifts[] = {{"master", "10402004", hasEndedRoad},
+                              {"ladder", "10402003", [](const Player&) { return true; }}};
     for (const Gift& gift : gifts)
-        if (request.args["flag"] == gift.flag && request.args["cueID"] == gift.cueID) {
+        if (request.args["flag"] == gift.flag && request.args["cueID"] == gift.cueID &&
+            gift.isWon(*request.player)) {
             give(*request.player, {"cue", gift.cueID, "", 1, false});
             return withData(Value::of({{"ownedCues", request.player->part("cues").clone()}}));
         }

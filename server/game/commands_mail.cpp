@@ -5,18 +5,10 @@
 #include "server/game/rewards.h"
 
 #include <algorithm>
-#include <ctime>
 
 namespace {
 
 constexpr size_t most = 100; // letters; the oldest goes then
-
-std::string today() {
-    const auto now = static_cast<std::time_t>(app().wallTime());
-    char text[16];
-    std::strftime(text, sizeof text, "%Y-%m-%d", std::gmtime(&now));
-    return text;
-}
 
 void setMails(const Player& player, const std::vector<Value>& mails) {
     const Value list = player.part("mails");
@@ -55,7 +47,7 @@ void grow(const Player& player) {
                                  {"mailtitle", "Welcome back! 欢迎回来！"},
                                  {"mailDesc", "The house has kept your table. 球房为您留着球桌。"},
                                  {"mailIcon", "1"},
-                                 {"time", today()},
+                                 {"time", serverDate()},
                                  {"reward", reward},
                                  {"del", true}})});
 }
@@ -74,7 +66,7 @@ void sendMail(GameServer& server, const Player& player, const Letter& letter) {
                                            {"mailDesc", letter.text},
                                            {"hasKeys", true},
                                            {"mailIcon", letter.icon},
-                                           {"time", today()},
+                                           {"time", serverDate()},
                                            {"reward", rewards},
                                            {"del", true}}));
     if (mails.size() > most) mails.pop_back();

@@ -1,6 +1,84 @@
-#include "server/game/server.h"
+// The master road. The server sees no shots, only what they were worth in all: it refuses what a level can't give, and
+// gives stars, medals, rings and rewards by the rest.
+#include "game/rules/master_level.h"
+#include "server/game/master.h"
+#include "server/game/rewards.h"
+#include "server/game/tasks.h"
+
+#include <cstdio>
 
 namespace {
+constexpr int cities = 7, levelsOfACity = 21;
+constexpr const char* plainRing = "12599001"; // of who has won none
+
+struct CityRecord {
+    static constexpr const char* family = "master";
+
+    std::string ring;
+    int medals = 0; // that bring it
+
+    void read(const Fields& field) {
+        field("targetData.target_1.reward.1.rewardId", ring);
+        field("targetData.target_1.perfectNum", medals);
+    }
+};
+
+struct LevelRecord {
+    static constexpr const char* family = "masterStage";
+
+    std::string map;
+    std::pair<std::string, int> price, vipPrice;
+    std::array<Value, 3> rewards; // by star
+
+    void read(const Fields& field) {
+        field("linkData.mapId.1.1", map);
+        field("basicData.price", price);
+        field("basicData.vipPrice", vipPrice);
+        for (size_t star = 0; star < rewards.size(); ++star)
+            rewards[star] = field.at("targetData.target_" + std::to_string(star + 1) + ".reward");
+    }
+};
+
+std::string cityId(int city) {
+    char id[16];
+    std::snprintf(id, sizeof id, "113%02d001", city);
+    return id;
+}
+
+// A level that the player may play.
+struct Place {
+    int city = 0, level = 0;
+    std::string id;
+};
+
+int passedIn(const Player& player, int city) {
+    return player.part("master")["masterLevelProgress"][city].size();
+}
+
+bool find(const Player& player, const Value& levelID, Place& place) {
+    place.id = levelID.text();
+    if (records::familyOf(place.id) != LevelRecord::family) return false;
+    place.city = std::stoi(place.id.substr(3, 2));
+    place.level = std::stoi(place.id.substr(5, 3));
+    if (place.city > 1 && passedIn(player, place.city - 1) < levelsOfACity) return false;
+    return place.level <= passedIn(player, place.city) + 1;
+}
+
+Value recordsOf(const Player& player, int city) {
+    const Value all = player.part("master")["masterLevelProgress"];
+    while (all.size() < city) all.add(Value::of());
+    return all[city];
+}
+
+// With enough medals of a city its ring waits to be received.
+void countMedals(const Player& player, int city) {
+    const Value levels = recordsOf(player, city), master = player.part("master");
+    int medals = 0;
+    for (int i = 1; i <= levels.size(); ++i) medals += levels[i]["perfect"].truth();
+    const std::string key = std::to_string(city);
+    if (medals >= record<CityRecord>(cityId(city)).medals && master["masterRing"][key].isNothing())
+        master["masterRingCanReceive"].set(key, true);
+}
 
 Value getLevelProgress(Request& request) {
     return withData(request.player->part("master"));
@@ -8,6 +86,79 @@ Value getLevelProgress(Request& request) {
 
 Value getOwnedMasterVideo(Request& request) {
     return withData(Value::of({{"ownedMasterVideo", request.player->part("masterVideos")}}));
+}
+
+Value passLevel(Request& request) {
+    const Player& player = *request.player;
+    const bool isVideo = request.args["isVideo"].truth();
+    const int score = request.args["score"].whole(-1);
+    Place at;
+    if (!find(player, request.args["levelID"], at)) return failed(errors::badArguments);
+    if (isVideo && !player.part("masterVideos")[at.id].truth()) return failed(errors::badArguments);
+    const LevelRecord& level = record<LevelRecord>(at.id);
+    const MasterMap& map = record<MasterMap>(level.map);
+    if (score < 0 || score > map.mostPossible()) return failed(errors::badArguments);
+
+    const int star = map.starsOf(score);
+    const bool isPerfect = !isVideo && star == 3 && score >= map.idealTotal();
+    const Value levels = recordsOf(player, at.city),
+                data = Value::of({{"star", star}, {"score", score}, {"perfect", isPerfect}});
+    const bool isFirst = at.level > levels.size();
+    const int before = isFirst ? 0 : levels[at.level]["star"].whole();
+    if (isFirst && star > 0)
+        levels.add(Value::of({{"star", star}, {"score", score}, {"perfect", isPerfect}}));
+    else if (!isFirst) {
+        const Value kept = levels[at.level];
+        kept.set("star", std::max(before, star));
+        kept.set("score", std::max(kept["score"].whole(), score));
+        if (isPerfect) kept.set("perfect", true);
+    }
+    if (isFirst) gainExp(player, MatchSystem::master, at.city, star > 0);
+    const Value won = Value::of();
+    for (int next = before; next < star; ++next) {
+        const Value entries = giveRewards(player, level.rewards[static_cast<size_t>(next)]);
+        for (int i = 1; i <= entries.size(); ++i) won.add(entries[i]);
+    }
+    data.set("reward", won);
+    countMedals(player, at.city);
+    data.set("masterRingCanReceive", player.part("master")["masterRingCanReceive"]);
+    countTasks(request.server, player, {{"masterGame", 1}, {"masterLevel", isFirst && star > 0 ? 1 : 0}});
+    return withData(data);
+}
+
+Value receiveRing(Request& request) {
+    const Player& player = *request.player;
+    const Value master = player.part("master"), can = master["masterRingCanReceive"];
+    const int city = request.args["city"].whole();
+    const std::string key = std::to_string(city);
+    if (!can[key].truth()) return failed(errors::takenAlready);
+    const Value ring = Value::of({{"ringID", record<CityRecord>(cityId(city)).ring}, {"time", serverDate()}});
+    master["masterRing"].set(key, ring);
+    can.set(key, false);
+    // The newest one is worn; ids grow from city to city, and the plain ring's is above them all.
+    const std::string worn = player.info()["ring"].text();
+    if (worn == plainRing || worn < ring["ringID"].text()) player.info().set("ring", ring["ringID"]);
+    return withData(Value::of({{"ring", ring}}));
+}
+
+// Free when the city's were bought together, or as often as the player's VIP level allows.
+Value buyMasterVideo(Request& request) {
+    const Player& player = *request.player;
+    const Value videos = player.part("masterVideos"), vip = player.info()["vipInfo"];
+    Place at;
+    if (!find(player, request.args["videoID"], at)) return failed(errors::badArguments);
+    if (videos[at.id].truth()) return failed(errors::takenAlready);
+    int times = vip["masterTimes"].whole();
+    if (!player.info()["masterVideo"][cityId(at.city)].truth()) {
+        const LevelRecord& level = record<LevelRecord>(at.id);
+        const auto& [currency, amount] = player.info()["vipLv"].whole() > 0 ? level.vipPrice : level.price;
+        if (times > 0 && amount > 0)
+            vip.set("masterTimes", --times);
+        else if (!pay(player, currency, amount))
+            return tooFew(currency);
+    }
+    videos.set(at.id, 1);
+    return withData(withTotals(player, Value::of({{"times", times}})));
 }
 
 Value fresh() {
@@ -18,11 +169,11 @@ Value fresh() {
 
 // Stars and scores of three cities' levels, the last city half way.
 void grow(const Player& player) {
-    constexpr int cities = 3;
+    constexpr int known = 3;
     const Value all = Value::of();
-    for (int city = 1; city <= cities; ++city) {
+    for (int city = 1; city <= known; ++city) {
         const Value levels = Value::of();
-        for (int level = 1; level <= (city == cities ? 10 : 21); ++level)
+        for (int level = 1; level <= (city == known ? 10 : levelsOfACity); ++level)
             levels.add(Value::of(
                 {{"star", 1 + level % 3}, {"score", 40 * (1 + level % 3)}, {"perfect", level % 7 == 0}}));
         all.add(levels);
@@ -32,13 +183,20 @@ void grow(const Player& player) {
 
 } // namespace
 
+bool hasEndedRoad(const Player& player) {
+    return passedIn(player, cities) >= levelsOfACity;
+}
+
 Feature featureOf_master() {
     return {
         .commands =
             {
                 {"master.getLevelProgress", getLevelProgress, Command::asks},
                 {"master.getOwnedMasterVideo", getOwnedMasterVideo, Command::asks},
+                {"master.passLevel", passLevel},
+                {"master.receiveRing", receiveRing},
+                {"master.buyMasterVideo", buyMasterVideo},
             },
-        .parts = {{"master", fresh, grow}},
+        .parts = {{"master", fresh, grow}, {"masterVideos", [] { return Value::of(); }}},
     };
 }

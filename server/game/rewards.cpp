@@ -5,6 +5,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <ctime>
 
 namespace {
 constexpr double day = 86400000; // milliseconds
@@ -205,4 +206,11 @@ int serverDay() {
 // From Monday on.
 int serverWeek() {
     return (serverDay() + 3) / 7;
+}
+
+std::string serverDate() {
+    const auto now = static_cast<std::time_t>(app().wallTime());
+    char text[16];
+    std::strftime(text, sizeof text, "%Y-%m-%d", std::gmtime(&now));
+    return text;
 }

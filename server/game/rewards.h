@@ -49,3 +49,4 @@ int64_t takeProp(const Player& player, const std::string& indexType, int64_t ind
 double serverNow();
 int serverDay();
 int serverWeek();
+std::string serverDate(); // "2026-03-01"

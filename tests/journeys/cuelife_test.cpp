@@ -14,6 +14,14 @@ TEST_CASE("a cue is given, bought, levelled, refitted and chosen, with the line 
         player.wait(4);
     };
 
+    // Only who has come to the road's end is given this one.
+    const Value road = Value::of();
+    for (int city = 1; city <= 7; ++city) {
+        road.add(Value::of());
+        for (int level = 1; level <= 21; ++level) road[city].add(Value::of({{"star", 1}}));
+    }
+    player.server->players.find(userInfo().getUid())->part("master").set("masterLevelProgress", road);
+
     std::optional<Value> answer;
     openDialog("Dialog_getCueFX", {"10402004", "master"}, [&](const Value& told) { answer = told; });
     player.wait(2);

@@ -15,6 +15,7 @@
 #include "game/base/config.h"
 #include "game/frame/director.h"
 #include "game/session/net_guide.h"
+#include "pool/physics.h"
 #include "server/game/server.h"
 #include "tests/support/phone.h"
 
@@ -225,6 +226,18 @@ struct Journey {
         touch(SDL_FINGERDOWN, top);
         for (int i = 1; i <= 5; ++i) touch(SDL_FINGERMOTION, {top.x, top.y + pixels * i / 5});
         touch(SDL_FINGERUP, {top.x, top.y + pixels});
+    }
+    // Plays that stroke, without spin, with a finger's precision: turns the aim by a tap, and pulls.
+    void strike(const pool::Hit& hit) {
+        const Point ball = find("nod_contentGame_cueBall")->getNode()->localToScreen({0, 0});
+        const double length = std::hypot(hit.ax, hit.ay) / 60;
+        const Point at{ball.x + hit.ax / length, ball.y - hit.ay / length};
+        touch(SDL_FINGERDOWN, at);
+        touch(SDL_FINGERMOTION, {at.x + 1, at.y});
+        touch(SDL_FINGERMOTION, at);
+        touch(SDL_FINGERUP, at);
+        wait(0.2);
+        pull((std::floor(hit.force * 99.0 / pool::T_PHYSICS.HIT_MAX) + 0.5) / 99);
     }
     // Plays on until the result is there; false when it takes too long. With little force all strokes are fouls.
     bool playToTheEnd(double force = 0.6, int mostSeconds = 3000) {

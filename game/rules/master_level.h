@@ -1,0 +1,66 @@
+// The levels of the master road: what each asks for, and what its shots are worth.
+#pragma once
+
+#include "game/rules/record.h"
+#include "pool/pots.h"
+
+// A level's table, with the strokes that play it. In the kick city ball 2 has to leave the rings around it; elsewhere
+// the cue ball comes to rest in them.
+struct MasterMap {
+    static constexpr const char* family = "map";
+
+    struct Step {
+        std::vector<pool::Fall> falls;
+        int x = 0, y = 0;  // the rings' middle, in table units
+        double radius = 0; // of the outer one
+        pool::Hit ideal;
+        double rotationRange = 0; // degrees by which an aim may be off, to this and no further
+        int powerRange = 0;       // points of the power scale by which a force may be
+        int teachArea = 0;        // the spin that may be chosen: any, top, back, none
+
+        // The ring at that distance from the middle: 1 to 3 from the inside, 0 beyond them.
+        int ringAt(double distance) const;
+        // How far the ring of that number reaches.
+        double reach(int ring) const;
+        bool wants(int ball, int pocket) const;
+        bool isExact(const pool::Hit& hit) const; // its aim
+        bool isRightPower(const pool::Hit& hit) const;
+        bool isRightSpin(const pool::Hit& hit) const;
+    };
+
+    std::vector<Step> steps;
+    std::array<int, 2 * pool::BALLS> spots{}; // x0, y0, x1, y1 ... in units of the physics
+    unsigned off = 0;                         // bit i: ball i isn't there
+    bool isKick = false;
+    int cushion = 0, pot = 0, touch = 0;
+    std::array<int, 4> ring{}; // by its number
+    std::array<int, 3> goal{}; // totals for the stars
+
+    void read(const Fields& field);
+
+    int starsOf(int total) const;
+    // How far the score bar is with that total, 0 to 1.
+    double progressOf(int total) const;
+    // What the ideal strokes bring. A player who reaches it has played the level perfectly.
+    int idealTotal() const;
+    // No player can have more than this.
+    int mostPossible() const;
+};
+
+// What ball 2 does in a shot of the kick city, told one after the other.
+class KickCount {
+  public:
+    enum Event { none = -1, touched, inner, middle, outer };
+
+    bool isTouched() const { return isTouched_; }
+    void touch() { isTouched_ = true; }
+    // The next thing that it has done and that hasn't been told yet.
+    Event next(const MasterMap::Step& step, double distance);
+    static int worth(const MasterMap& map, Event event) {
+        return event == none ? 0 : event == touched ? map.touch : map.ring[static_cast<size_t>(event)];
+    }
+
+  private:
+    bool isTouched_ = false;
+    std::array<bool, 4> told_{};
+};

@@ -1,0 +1,84 @@
+#include "game/rules/master_level.h"
+#include "game/session/net_master.h"
+#include "journey.h"
+
+namespace {
+struct Pupil : Journey {
+    // All strokes of a level as its record has them, each once the table is ready.
+    void playIdeal(const std::string& levelId) {
+        for (const MasterMap::Step& step : record<MasterMap>("115" + levelId.substr(3)).steps) {
+            REQUIRE(awaits("cut_powerBar_cue", 20));
+            wait(1);
+            strike(step.ideal);
+            wait(3);
+        }
+    }
+    int starsOf(int city, int level) {
+        return net<Net_master>().levels(city)[static_cast<size_t>(level) - 1].star;
+    }
+};
+} // namespace
+
+TEST_CASE_FIXTURE(Pupil, "a level of the master road is lost, played again, and won with the medal") {
+    open("masterNormal", {"10803011", true});
+    wait(2);
+    shoot("level_begin");
+    pull(0.2);
+    REQUIRE(awaits("btn_resultBg_right", 30));
+    wait(2);
+    shoot("level_lost");
+    tap("btn_resultBg_right");
+    playIdeal("10803011");
+    REQUIRE(awaits("btn_mastericonFX", 30));
+    wait(2);
+    shoot("level_medal");
+    tap("btn_mastericonFX");
+    REQUIRE(awaits("btn_resultBg_right", 30));
+    wait(3);
+    shoot("level_won");
+    CHECK(starsOf(3, 11) == 3);
+    CHECK(net<Net_master>().getLevelIsPerfect(3, 11));
+    tap("btn_resultBg_right");
+    wait(2);
+    CHECK(textOf("fnt_titleMaster_stage_num") == "12");
+}
+
+TEST_CASE_FIXTURE(Pupil, "the ideal shot is bought and passes the level; later it is shown above it") {
+    open("masterNormal", {"10803011", true});
+    tap("btn_menuGame_l");
+    REQUIRE(awaits("btn_buyVideo_stage_buy"));
+    wait(1);
+    shoot("video_offer");
+    tap("btn_buyVideo_stage_buy");
+    wait(2);
+    shoot("video_first");
+    wait(3);
+    shoot("video_second");
+    REQUIRE(awaits("btn_resultBg_left", 60));
+    wait(3);
+    shoot("video_result");
+    CHECK(starsOf(3, 11) == 3);
+    open("masterNormal", {"10803011", true});
+    tap("btn_menuGame_l");
+    wait(4);
+    shoot("video_review");
+    tap("btn_masterVideo_exit");
+    wait(2);
+    CHECK(!sees("btn_masterVideo_exit"));
+    playIdeal("10803011");
+    CHECK(awaits("btn_mastericonFX", 30));
+}
+
+TEST_CASE_FIXTURE(Pupil, "in the kick city a ball is kicked out of its rings") {
+    open("masterKBall", {"10806001", true});
+    wait(2);
+    shoot("kick_begin");
+    pull(0.5);
+    wait(1.5);
+    shoot("kick_runs");
+    wait(2);
+    shoot("kick_runs2");
+    REQUIRE(awaits("btn_resultBg_right", 30));
+    wait(2);
+    shoot("kick_lost");
+}
