@@ -7,17 +7,13 @@
 #include "game/session/net_master.h"
 #include "game/session/user_info.h"
 
-#include <cstdio>
-
 using gameui::Label;
 
 namespace {
 constexpr const char *offer = "301003", *freeLevel = "10801003", *purchasesClosed = "102021";
 
 std::string packOf(const std::string& levelId) {
-    char id[16];
-    std::snprintf(id, sizeof id, "113%02d001", Net_master::cityOf(levelId));
-    return id;
+    return Net_master::cityID(Net_master::cityOf(levelId));
 }
 } // namespace
 

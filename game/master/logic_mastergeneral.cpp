@@ -27,7 +27,6 @@
 #include "game/session/user_info.h"
 
 #include <cmath>
-#include <cstdio>
 
 namespace {
 constexpr const char *skin = "10601003", *unsent = "301040";
@@ -38,12 +37,6 @@ constexpr int glows = 3;                   // of the ring in which a ball has st
 constexpr double haloPicture = 85;         // reach of the rings at scale 1
 constexpr double arrowMeets = 40;          // from the ball that the second way begins at
 constexpr Point medalPlace{WIDTH / 2.0, -HEIGHT / 2.0};
-
-std::string cityRecord(int city) {
-    char id[16];
-    std::snprintf(id, sizeof id, "113%02d001", city);
-    return id;
-}
 
 Point placeOf(const Logic_poolGeneral& table, int ball) {
     const pool::Position at = table.physics().getPosition(ball);
@@ -93,7 +86,7 @@ bool Logic_masterGeneral::build(const std::string& levelId, bool isVideo) {
     listenToTable();
     on(scene_->evLeft, [this] { leaveToRoad(); });
     on(scene_->evRight, [this] { goOn(); });
-    const Value& city = Config_master::getCityData(cityRecord(net<Net_master>().getCurCity()));
+    const Value& city = Config_master::getCityData(Net_master::cityID(net<Net_master>().getCurCity()));
     net<Net_friend>().setMyFriendStatus(
         Value::of({{"type", "masterGame"}, {"args", Value::list({city["basicData"]["name"]})}}));
     return true;
@@ -107,7 +100,8 @@ void Logic_masterGeneral::fillTitles(bool isVideo) {
     titles.playerInfo->setRingByID(ringOf(player));
     titles.setLeftBtn("master", !isVideo);
     const gameui::Symbols& symbols = scene_->symbols();
-    const std::string name = Config_master::getCityData(cityRecord(city_))["basicData"]["name"].text();
+    const std::string name =
+        Config_master::getCityData(Net_master::cityID(city_))["basicData"]["name"].text();
     title_ = make<Widget_titleMaster>(symbols["cont_titleBg_unit_titleEnemy"], name, levelId_.substr(6));
     title_->isShowMasterHit(isVideo || net<Net_master>().isHavedVideo(levelId_));
     lights_ = make<Widget_guideLightBg>(symbols["cont_titleBg_unit_titleBallBg_l"]);
@@ -293,7 +287,8 @@ void Logic_masterGeneral::showResult(const Value& won, bool hasMedal) {
 
 bool Logic_masterGeneral::isRoadNext(int city, int level) const {
     const Net_master& road = net<Net_master>();
-    return level == Config_master::getCityData(cityRecord(city))["basicData"]["unlockStage"].whole() ||
+    return level ==
+               Config_master::getCityData(Net_master::cityID(city))["basicData"]["unlockStage"].whole() ||
            levelId_ == road.getMaxLevelID() ||
            road.getCityStars(road.getSelectedCity()) == 3 * Net_master::maxLevel;
 }

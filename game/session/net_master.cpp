@@ -13,6 +13,12 @@ std::string Net_master::levelID(int city, int level) {
     return text;
 }
 
+std::string Net_master::cityID(int city) {
+    char text[16];
+    std::snprintf(text, sizeof text, "113%02d001", city);
+    return text;
+}
+
 static int digits(const std::string& id, size_t at, size_t count) {
     return id.size() == 8 ? std::atoi(id.substr(at, count).c_str()) : 0;
 }
@@ -170,13 +176,12 @@ void Net_master::receiveRing(int city, Callback callback) {
 }
 
 void Net_master::buyMasterVideo(const std::string& levelId, Callback callback) {
-    char cityRecord[16];
-    std::snprintf(cityRecord, sizeof cityRecord, "113%02d001", cityOf(levelId));
     sendRequest(booked(std::move(callback),
                        [this, levelId](const Value& data) {
                            if (data.isTable()) data.set("isFirst", getIsFirstVideo());
                            if (data["times"].isNumber()) userInfo().setFreeVideoTimes(data["times"].whole());
                            videos_.set(levelId, 1);
                        }),
-                "master.buyMasterVideo", Value::of({{"videoID", levelId}, {"masterVideoID", cityRecord}}));
+                "master.buyMasterVideo",
+                Value::of({{"videoID", levelId}, {"masterVideoID", cityID(cityOf(levelId))}}));
 }

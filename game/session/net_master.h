@@ -20,6 +20,7 @@ class Net_master : public GameNet {
   public:
     static constexpr int maxCity = 7, maxLevel = 21;
     static std::string levelID(int city, int level); // "10801003"
+    static std::string cityID(int city);             // of its record, "11301001"
     static int cityOf(const std::string& levelId);
     static int levelOf(const std::string& levelId);
 

@@ -1,22 +1,10 @@
-#include "game/rules/master_level.h"
 #include "game/session/net_master.h"
-#include "journey.h"
+#include "pupil.h"
 
 namespace {
-struct Pupil : Journey {
-    // All strokes of a level as its record has them, each once the table is ready.
-    void playIdeal(const std::string& levelId) {
-        for (const MasterMap::Step& step : record<MasterMap>("115" + levelId.substr(3)).steps) {
-            REQUIRE(awaits("cut_powerBar_cue", 20));
-            wait(1);
-            strike(step.ideal);
-            wait(3);
-        }
-    }
-    int starsOf(int city, int level) {
-        return net<Net_master>().levels(city)[static_cast<size_t>(level) - 1].star;
-    }
-};
+int starsOf(int city, int level) {
+    return net<Net_master>().levels(city)[static_cast<size_t>(level) - 1].star;
+}
 } // namespace
 
 TEST_CASE_FIXTURE(Pupil, "a level of the master road is lost, played again, and won with the medal") {
@@ -29,10 +17,7 @@ TEST_CASE_FIXTURE(Pupil, "a level of the master road is lost, played again, and 
     shoot("level_lost");
     tap("btn_resultBg_right");
     playIdeal("10803011");
-    REQUIRE(awaits("btn_mastericonFX", 30));
-    wait(2);
-    shoot("level_medal");
-    tap("btn_mastericonFX");
+    takeMedal();
     REQUIRE(awaits("btn_resultBg_right", 30));
     wait(3);
     shoot("level_won");

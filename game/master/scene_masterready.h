@@ -1,0 +1,42 @@
+// The master's study: a city of the road, its levels on their shelf, what the chosen one brings, and the city's ring.
+#pragma once
+
+#include "game/frame/functions.h"
+#include "game/frame/game_view.h"
+
+#include <memory>
+#include <optional>
+#include <vector>
+
+class Logic_generalCitys;
+class Logic_generalTitle;
+class Widget_level;
+class Widget_readyStart;
+
+class Scene_masterReady : public GameScene {
+  public:
+    Scene_masterReady();
+
+    const std::shared_ptr<Logic_generalTitle> titleLogic;
+    const std::shared_ptr<Logic_generalCitys> citysLogic;
+    const std::shared_ptr<Widget_readyStart> startWidget;
+
+    Event<int> evLevel; // was tapped, locked or not
+    Event<> evGetRing;
+
+    // The shelf of its levels, with that one chosen and in sight.
+    void showCity(int city, int level);
+    void setSelectedLevel(int level);
+    // Records of rewards; whether the player has them already.
+    void setLevelRewardInfo(const Value& records, bool isReceived);
+    // As long as it is neither won nor ready, a finger on it is told what its medals are for.
+    void showRing(const Value& ring, int medals, int needed, bool isHintGiven);
+
+  private:
+    void fill(const char* list, int first, int count);
+
+    int city_ = 1, level_ = 1;
+    bool isHintGiven_ = false;
+    std::optional<publicFuncs::addSwitch> groups_;
+    std::vector<std::shared_ptr<GameObject>> rewards_;
+};

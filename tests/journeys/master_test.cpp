@@ -1,0 +1,84 @@
+// The master road as a newcomer walks it: the first city with its guides, an exam, and the ring.
+#include "game/session/net_master.h"
+#include "game/session/user_info.h"
+#include "pupil.h"
+
+namespace {
+struct Newcomer : Pupil {
+    // Wins the level that is open, and goes on from its result; with or without a medal on the way.
+    void win(const std::string& levelId) {
+        playIdeal(levelId);
+        for (int t = 0; t < 60 && !sees("btn_resultBg_right"); ++t) {
+            wait(0.5);
+            if (sees("btn_mastericonFX")) takeMedal();
+        }
+        REQUIRE(sees("btn_resultBg_right"));
+        wait(2);
+        tap("btn_resultBg_right");
+        wait(1);
+    }
+};
+} // namespace
+
+TEST_CASE_FIXTURE(Newcomer, "the first levels lead a newcomer by the hand") {
+    arrive();
+    leaveFor("masterReady");
+    wait(1);
+    shoot("first_road");
+    wait(4);
+    tap("btn_readyStart_start");
+    REQUIRE(awaits("cut_powerBar_cue", 20));
+    wait(1);
+    shoot("first_level1");
+    win("10801001");
+    shoot("first_level2");
+    win("10801002");
+    wait(1);
+    shoot("first_level3");
+    tap("btn_menuGame_l");
+    wait(1.5);
+    shoot("first_offer");
+    tap("btn_buyVideo_stage_buy");
+    REQUIRE(awaits("btn_resultBg_right", 60));
+    shoot("first_seen");
+    wait(2);
+    tap("btn_resultBg_right");
+    wait(2);
+    shoot("first_level4");
+    wait(5);
+    shoot("first_lesson");
+    CHECK(net<Net_master>().getCurLevel() == 4);
+}
+
+TEST_CASE_FIXTURE(
+    Pupil, "the medal that was missing brings the city's ring, over a line that breaks at each request") {
+    open("main");
+    const Value all = server->players.find(userInfo().getUid())->part("master")["masterLevelProgress"];
+    for (int level = 2; level <= 15; ++level) all[1][level].set("perfect", true);
+    all[1][1].set("perfect", false);
+    net<Net_master>().updateMasterData(nullptr);
+    wait(1);
+    leaveFor("masterNormal", {"10801001"});
+    playIdeal("10801001");
+    network->cut(); // while the level is told
+    takeMedal();
+    REQUIRE(awaits("btn_resultBg_left", 20));
+    CHECK(net<Net_master>().getRingState(1) == 0);
+    net<Net_master>().setSelectedCity(1);
+    tap("btn_resultBg_left");
+    wait(1);
+    network->cut(); // while the ring is
+    REQUIRE(awaits("btn_ring_contiune", 20));
+    wait(1);
+    shoot("ring_medal");
+    tap("btn_ring_contiune");
+    wait(2);
+    shoot("ring_won");
+    tap("btn_ring");
+    wait(0.4);
+    shoot("ring_flies");
+    wait(2);
+    shoot("ring_worn");
+    CHECK(net<Net_master>().getRingState(1) == 1);
+    CHECK(userInfo().getCurRing() == "12501001");
+}

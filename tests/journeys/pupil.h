@@ -1,0 +1,22 @@
+// Somebody who plays the master road's levels as their records have them.
+#pragma once
+
+#include "game/rules/master_level.h"
+#include "journey.h"
+
+struct Pupil : Journey {
+    // All strokes of a level, each once the table is ready.
+    void playIdeal(const std::string& levelId) {
+        for (const MasterMap::Step& step : record<MasterMap>("115" + levelId.substr(3)).steps) {
+            REQUIRE(awaits("cut_powerBar_cue", 20));
+            wait(1);
+            strike(step.ideal);
+            wait(3);
+        }
+    }
+    void takeMedal() {
+        REQUIRE(awaits("btn_mastericonFX", 30));
+        wait(2); // until it has landed
+        tap("btn_mastericonFX");
+    }
+};
