@@ -4,7 +4,7 @@
 #include "pupil.h"
 
 namespace {
-struct Newcomer : Pupil {
+struct Walker : Pupil {
     // Wins the level that is open, and goes on from its result; with or without a medal on the way.
     void win(const std::string& levelId) {
         playIdeal(levelId);
@@ -20,7 +20,7 @@ struct Newcomer : Pupil {
 };
 } // namespace
 
-TEST_CASE_FIXTURE(Newcomer, "the first levels lead a newcomer by the hand") {
+TEST_CASE_FIXTURE(Walker, "the first levels lead a newcomer by the hand") {
     arrive();
     leaveFor("masterReady");
     wait(1);
