@@ -79,8 +79,8 @@ std::vector<Spot> spotsFor(const Physics& table, const Layout& layout, Balls wan
 
 } // namespace
 
-Hit doAI(const Physics& table, Balls wanted, double strength, const Chance& chance) {
-    const Skill skill(strength);
+Hit doAI(const Physics& table, Balls wanted, const Character& who, const Chance& chance) {
+    const Skill skill(who);
     const Constants& constants = table.getConstants();
     const Layout layout(table);
     const int apex = apexOf(layout);
@@ -88,21 +88,22 @@ Hit doAI(const Physics& table, Balls wanted, double strength, const Chance& chan
     return played(idea, skill, chance, constants);
 }
 
-Placed positFreeBall(const Physics& table, Balls wanted, double strength, Hand hand, const Chance& chance) {
-    const Skill skill(strength);
+Placed positFreeBall(const Physics& table, Balls wanted, const Character& who, Hand hand,
+                     const Chance& chance) {
+    const Skill skill(who);
     const Layout layout(table);
     const Spot spot = apexOf(layout)
                           ? breakSpot(table, chance)
                           : Planner(table, wanted, skill).bestSpot(spotsFor(table, layout, wanted, hand));
     Physics placed = table;
     placed.freeBall(spot.x, spot.y, 0);
-    return {spot, doAI(placed, wanted, strength, chance)};
+    return {spot, doAI(placed, wanted, who, chance)};
 }
 
-Placed takeTurn(const Physics& table, const Match& match, double strength, const Chance& chance) {
-    if (match.hand != Hand::none) return positFreeBall(table, target(match), strength, match.hand, chance);
+Placed takeTurn(const Physics& table, const Match& match, const Character& who, const Chance& chance) {
+    if (match.hand != Hand::none) return positFreeBall(table, target(match), who, match.hand, chance);
     const Position cue = table.getPosition(0);
-    return {{cue.x, cue.y}, doAI(table, target(match), strength, chance)};
+    return {{cue.x, cue.y}, doAI(table, target(match), who, chance)};
 }
 
 } // namespace pool

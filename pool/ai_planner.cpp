@@ -62,8 +62,8 @@ double problems(const Layout& layout, const Match& match) {
 
 } // namespace
 
-Skill::Skill(double strength) {
-    const double s = std::clamp(strength, 0.0, 1.0);
+Skill::Skill(const Character& who) {
+    const double s = std::clamp(who.strength, 0.0, 1.0);
     const auto between = [s](double weakest, double best) { return weakest * std::pow(best / weakest, s); };
     aim = between(0.03, 0.0004);
     force = between(0.25, 0.015);
@@ -73,6 +73,21 @@ Skill::Skill(double strength) {
     spins = s < 0.3 ? 1 : s < 0.7 ? 3 : 5;
     ahead = s;
     tricks = s > 0.6;
+
+    const Style& style = who.style;
+    if (style.patience >= 0) ahead = style.patience;
+    if (style.banks >= 0) {
+        tricks = true;
+        pleasure = style.banks;
+    }
+    if (style.safety >= 0) {
+        enough = -0.7 + 1.25 * std::sqrt(style.safety);
+        caution = style.safety;
+    }
+    if (style.power >= 0) {
+        push = 0.8 * std::max(0.0, 2 * style.power - 1);
+        if (style.power < 0.5) forces = std::max(1, static_cast<int>(std::lround(2 * style.power * forces)));
+    }
 }
 
 Hit hitOf(const Idea& idea, const Constants& constants) {
@@ -105,13 +120,13 @@ double Planner::worth(const Physics& after, const Contacts& seen) const {
 
 double Planner::tryOut(const Idea& idea) {
     // Of shots that bring the same, a player takes the plain one.
-    constexpr double forceCost = 0.05, spinCost = 0.02;
+    constexpr double forceCost = 0.05, spinCost = 0.02, trickCost = 0.3;
     Physics copy = table;
     ++trials;
     if (!copy.hit(hitOf(idea, table.getConstants()))) return -1;
     copy.run(contacts);
-    return worth(copy, contacts) - forceCost * idea.force / table.getConstants().HIT_MAX -
-           spinCost * std::hypot(idea.sx, idea.sy);
+    return worth(copy, contacts) - (idea.pleasure > 0 ? trickCost * (1 - idea.pleasure) : 0) -
+           forceCost * idea.force / table.getConstants().HIT_MAX - spinCost * std::hypot(idea.sx, idea.sy);
 }
 
 void Planner::note(Idea idea) {
@@ -135,8 +150,9 @@ void Planner::notePots() {
     const double most = table.getConstants().HIT_MAX;
     for (size_t i = 0; i < pots.size() && i < static_cast<size_t>(skill.pots); ++i) {
         const int tried = i < 3 ? skill.spins : std::min(skill.spins, 3);
-        double force = leastForce(pots[i]);
-        for (int step = 0; step < skill.forces && force <= most; ++step, force *= 1.5)
+        const double least = leastForce(pots[i]);
+        double force = least * std::pow(most / least, skill.push);
+        for (int step = 0; step < skill.forces && force <= most * 1.001; ++step, force *= 1.5)
             for (int spin = 0; spin < tried; ++spin)
                 note({pots[i].aim, force, spins[spin][0], spins[spin][1]});
     }
@@ -147,11 +163,15 @@ void Planner::noteTricks() {
     const std::vector<Pot> combinations = layout.combinations(cue, target(match));
     for (size_t i = 0; i < combinations.size() && i < 4; ++i)
         for (const double force : {1.0, 1.6})
-            note({combinations[i].aim, force * leastForce(combinations[i])});
+            note({.aim = combinations[i].aim,
+                  .force = force * leastForce(combinations[i]),
+                  .pleasure = skill.pleasure});
     for (const double bounce : {0.75, 0.9, 1.08}) {
         const std::vector<Pot> banks = layout.banks(cue, target(match), bounce);
         for (size_t i = 0; i < banks.size() && i < 4; ++i)
-            note({banks[i].aim, (bounce > 1 ? 1.0 : 1.8) * leastForce(banks[i])});
+            note({.aim = banks[i].aim,
+                  .force = (bounce > 1 ? 1.0 : 1.8) * leastForce(banks[i]),
+                  .pleasure = skill.pleasure});
     }
 }
 
@@ -188,20 +208,23 @@ void Planner::noteKicks() {
 
 // A shot is worth what it brings on average when the hand errs, misses included.
 Idea Planner::steadiest() {
-    const size_t kept = std::min<size_t>(ideas.size(), 8);
+    // Ways to hide the cue ball look poorer at first than pots that may fail.
+    const size_t kept = std::min(ideas.size(), static_cast<size_t>(8 + 16 * skill.caution));
     std::partial_sort(ideas.begin(), ideas.begin() + kept, ideas.end(),
                       [](const Idea& a, const Idea& b) { return a.value > b.value; });
     Idea best;
     for (size_t i = 0; i < kept; ++i) {
         Idea idea = ideas[i];
-        double sum = idea.value;
+        double sum = idea.value, worst = idea.value;
         for (const double off : {-1.3, -0.6, 0.6, 1.3}) {
             Idea missed = idea;
-            missed.aim += off * skill.aim;
+            missed.aim += off * skill.aim * (1 - idea.pleasure);
             missed.force *= 1 - off * skill.force;
-            sum += tryOut(missed);
+            const double value = tryOut(missed);
+            sum += value;
+            worst = std::min(worst, value);
         }
-        idea.value = sum / 5;
+        idea.value = sum / 5 * (1 - skill.caution) + worst * skill.caution;
         if (idea.value > best.value) best = idea;
     }
     ideas.clear();
@@ -209,16 +232,17 @@ Idea Planner::steadiest() {
 }
 
 Idea Planner::best() {
-    constexpr double enough = 0.15; // to go for a pot without looking at anything else
     notePots();
+    if (skill.pleasure > 0) noteTricks();
     Idea pot;
-    if (std::any_of(ideas.begin(), ideas.end(), [](const Idea& idea) { return idea.value > enough; })) {
+    if (std::any_of(ideas.begin(), ideas.end(),
+                    [this](const Idea& idea) { return idea.value > skill.enough; })) {
         pot = steadiest();
-        if (pot.value > enough) return pot;
+        if (pot.value > skill.enough) return pot;
     }
     noteTouches();
     if (ideas.empty()) noteKicks();
-    if (skill.tricks) noteTricks();
+    if (skill.tricks && skill.pleasure == 0) noteTricks();
     const Idea other = steadiest();
     return other.value > pot.value ? other : pot;
 }

@@ -2,13 +2,14 @@
 // tries the best again with the errors that its hand will make.
 #pragma once
 
+#include "pool/ai.h"
 #include "pool/ai_layout.h"
 
 namespace pool {
 
-// What a strength means. Errors are standard deviations.
+// What a character means at the table. Errors are standard deviations.
 struct Skill {
-    explicit Skill(double strength);
+    explicit Skill(const Character& who);
 
     double aim;   // radians
     double force; // part of the force
@@ -18,6 +19,11 @@ struct Skill {
     int spins;    // 1: without spin; 3: with top and back spin too; 5: and with side spin
     double ahead; // how much it cares for the next balls, 0 to 1
     bool tricks;  // sees banks and combinations
+    // As its style has it.
+    double pleasure = 0;  // in a trick beside a plain pot; 0: none before everything else has failed
+    double enough = 0.15; // what a pot must promise, to be played without looking at anything else
+    double caution = 0;   // how much the worst that may come of a shot counts beside the average
+    double push = 0;      // from where it tries: just enough force, 0, to all there is, 1
 };
 
 struct Idea {
@@ -25,6 +31,7 @@ struct Idea {
     double force = 0;      // as the physics has it
     double sx = 0, sy = 0; // parts of ONE
     double value = -2;     // from -1, the match is lost, to 1, it is won
+    double pleasure = 0;   // in playing it: 1 doesn't see how easily it goes wrong
 };
 
 // The force and spin of a plain cue at most.

@@ -75,25 +75,24 @@ double otherWay(const Physics& table, const Match& match, Spot cue, double angle
 
 } // namespace
 
-pool::Placed strokeOf(const Referee& referee, double strength, Random& random) {
-    Placed turn = takeTurn(referee.table(), referee.match(), std::max(0.0, strength),
-                           [&random] { return random.next(); });
-    if (strength >= 0 || referee.match().untouched) return turn;
+pool::Placed strokeOf(const Referee& referee, const Character& who, Random& random) {
+    Placed turn = takeTurn(referee.table(), referee.match(), who, [&random] { return random.next(); });
+    if (who.strength >= 0 || referee.match().untouched) return turn;
     // Weaker than the weakest who plays with care.
     constexpr double worst = 0.12; // radians
     const double slip = (random.unit() + random.unit() + random.unit() + random.unit() - 2) * 1.73;
-    const double angle = std::atan2(turn.hit.ay, turn.hit.ax) - slip * worst * strength;
+    const double angle = std::atan2(turn.hit.ay, turn.hit.ax) - slip * worst * who.strength;
     turn.hit.ax = static_cast<int>(std::lround(std::cos(angle) * ONE));
     turn.hit.ay = static_cast<int>(std::lround(std::sin(angle) * ONE));
     return turn;
 }
 
-ComputerTurn planTurn(const Referee& referee, double strength, const CueLimits& cue, Spot aim,
+ComputerTurn planTurn(const Referee& referee, const Character& who, const CueLimits& cue, Spot aim,
                       Random& random) {
     const Match& match = referee.match();
     const Physics& table = referee.table();
     ComputerTurn turn;
-    turn.stroke = strokeOf(referee, strength, random);
+    turn.stroke = strokeOf(referee, who, random);
     Hit& hit = turn.stroke.hit;
     hit.force = std::min(hit.force, static_cast<int>(int64_t{T_PHYSICS.HIT_MAX} * cue.force / ONE));
     const double most = cue.spin / std::max<double>(cue.spin, std::hypot(hit.sx, hit.sy));

@@ -24,8 +24,8 @@ struct ComputerTurn {
 
 // The computer's whole turn. Strengths reach from 1, who clears most open tables, through 0 to -1, who hardly hits a
 // ball. The same chance gives the same turn.
-pool::Placed strokeOf(const Referee& referee, double strength, Random& random);
+pool::Placed strokeOf(const Referee& referee, const pool::Character& who, Random& random);
 
 // `aim` is where the cue points now. The referee's table isn't touched.
-ComputerTurn planTurn(const Referee& referee, double strength, const pool::CueLimits& cue, pool::Spot aim,
-                      Random& random);
+ComputerTurn planTurn(const Referee& referee, const pool::Character& who, const pool::CueLimits& cue,
+                      pool::Spot aim, Random& random);

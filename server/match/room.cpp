@@ -407,7 +407,7 @@ void Room::say(const char* phrase, double chance) {
 void Room::think(double wait) {
     hand_ = agent_->after(wait, [this] {
         const Seat& seat = plan_.seats[shooter()];
-        turn_ = planTurn(referee_, seat.strength, seat.cue, aim_, random_);
+        turn_ = planTurn(referee_, {seat.strength, seat.style}, seat.cue, aim_, random_);
         perform(0);
     });
 }

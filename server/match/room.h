@@ -18,6 +18,7 @@ class Room {
         Value card;      // what the other player's screens show of who sits here
         pool::CueLimits cue;
         double strength = 0; // of the computer, when it plays here: see strokeOf
+        pool::Style style;   // of the computer's own seat
     };
     struct Plan {
         std::string id;

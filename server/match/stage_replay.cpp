@@ -12,6 +12,18 @@ namespace {
 
 constexpr int mostShots = 1000; // of a record that is looked at; nobody needs a tenth of them
 
+// One ball is no run.
+Value ballsOfRuns(const std::vector<Runs::Run>& runs) {
+    const Value told = Value::list();
+    for (const Runs::Run& run : runs) {
+        if (run.size() < 2) continue;
+        const Value balls = Value::list();
+        for (const int ball : run) balls.add(ball);
+        told.add(balls);
+    }
+    return told;
+}
+
 // The table of a stage, and who may do what on it.
 class Replayed {
   public:
@@ -39,7 +51,8 @@ class Replayed {
 
     StageReplay result() const {
         StageReplay seen;
-        seen.runs = score_.runs();
+        seen.comboShot = ballsOfRuns(score_.runs().shots);
+        seen.comboNum = ballsOfRuns(score_.runs().numbers);
         seen.isPassed = isPuzzle_ ? isSolved() : score_.stars() > 0;
         seen.stars = isPuzzle_ ? 0 : score_.stars();
         seen.score = isPuzzle_ ? 0 : score_.total();
@@ -108,15 +121,4 @@ StageReplay replayStage(const std::string& stageId, const Value& shots, const Cu
     for (int i = 1; i <= shots.size(); ++i)
         if (const char* why = stage.play(shots[i])) return refused(why);
     return stage.isOver() ? stage.result() : refused("not played to its end");
-}
-
-Value runsOf(const std::vector<Runs::Run>& runs) {
-    const Value told = Value::list();
-    for (const Runs::Run& run : runs) {
-        if (run.size() < 2) continue;
-        const Value balls = Value::list();
-        for (const int ball : run) balls.add(ball);
-        told.add(balls);
-    }
-    return told;
 }

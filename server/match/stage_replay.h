@@ -3,7 +3,6 @@
 #pragma once
 
 #include "game/rules/cue_state.h"
-#include "pool/pots.h"
 
 #include <string>
 
@@ -12,7 +11,8 @@ struct StageReplay {
     bool isPassed = false;
     int stars = 0; // 1 to 3 for a passed score stage
     double score = 0;
-    pool::Runs runs; // for comboShot and comboNum, which tell those of two balls and more
+    // Runs of pots without a miss, and in the order of their numbers, ball by ball: as replies tell them.
+    Value comboShot = Value::list(), comboNum = Value::list();
 };
 
 // `shots` is the hitProgress of famous.finishGame, `cue` the one that the player has in hand:
@@ -20,6 +20,3 @@ struct StageReplay {
 //     const StageReplay seen = replayStage(stageId, request.args["hitProgress"], WornCue(cue, player.part("equips")));
 //     if (seen.refused) return failed(errors::badArguments);
 StageReplay replayStage(const std::string& stageId, const Value& shots, const CueState& cue);
-
-// Runs of two balls and more, as messages tell them.
-Value runsOf(const std::vector<pool::Runs::Run>& runs);

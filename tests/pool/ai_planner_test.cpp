@@ -1,5 +1,7 @@
 #include "pool/ai_planner.h"
 
+#include "table.h"
+
 #include <doctest/doctest.h>
 
 #include <cmath>
@@ -47,4 +49,35 @@ TEST_CASE("a decision on a crowded table takes a bounded number of tries") {
         planner.best();
         CHECK(planner.tried() <= 230);
     }
+}
+
+TEST_CASE("a style is seen at the table") {
+    struct Habits {
+        double force = 0;
+        int tricks = 0, pots = 0;
+    };
+    // Two balls are left to a player of middling strength.
+    const auto habitsOf = [](const Style& style) {
+        Habits habits;
+        Contacts contacts;
+        for (unsigned number = 0; number < 16; ++number) {
+            Physics table = racked(number);
+            REQUIRE(table.freeBall(places(-216), places(5.0 * number - 40), 0));
+            REQUIRE(strike(table, 100, 0));
+            table.run(contacts);
+            if (!table.isOnTable(0)) REQUIRE(table.freeBall(places(-216), 0, 0));
+            table.updateMapFlag((table.getMapFlag() & ~0xc0u) | 0x3eu);
+            const Skill skill({0.4, style});
+            const Idea idea = Planner(table, ballsOf(Group::solids), skill).best();
+            habits.force += idea.force;
+            habits.tricks += idea.pleasure > 0;
+            REQUIRE(table.hit(hitOf(idea, table.getConstants())));
+            table.run(contacts);
+            habits.pots += !table.isOnTable(6) || !table.isOnTable(7);
+        }
+        return habits;
+    };
+    CHECK(habitsOf({.banks = 1}).tricks > habitsOf({.banks = 0.1}).tricks + 2);
+    CHECK(habitsOf({.safety = 0}).pots > habitsOf({.safety = 0.95}).pots + 1);
+    CHECK(habitsOf({.power = 1}).force > 1.5 * habitsOf({.power = 0.1}).force);
 }
