@@ -32,7 +32,14 @@ void StageRecord::read(const Fields& field) {
     field("modeData.addLife", addLife);
     field.maybe("modeData.specialFoul", specialFoul);
     field.maybe("modeData.commonFoul", commonFoul);
+    field.maybe("rewardData", rewards);
+    field.maybe("bossData.strength", boss.strength);
+    field.maybe("bossData.banks", boss.style.banks);
+    field.maybe("bossData.safety", boss.style.safety);
+    field.maybe("bossData.power", boss.style.power);
+    field.maybe("bossData.patience", boss.style.patience);
     if (!field.at("targetData").isTable()) return;
+    field("targetData.target_3.reward", rewards);
     targets.resize(3);
     for (size_t star = 0; star < targets.size(); ++star)
         field("targetData.target_" + std::to_string(star + 1) + ".score", targets[star]);

@@ -2,7 +2,7 @@
 #pragma once
 
 #include "game/rules/record.h"
-#include "pool/physics.h"
+#include "pool/ai.h"
 
 // Stages 2, 3, 5 and 6 of a scene are played for points, 8 against its boss; the others are puzzles of one stroke.
 enum class StageKind { puzzle, score, boss };
@@ -16,6 +16,8 @@ struct StageRecord {
     int reduceLife = 0, addLife = 0;        // what an attempt costs, and what it may give back
     double specialFoul = 0, commonFoul = 0; // parts of the points that fouls cost
     std::vector<double> targets;            // points of the stars, the least first
+    Value rewards; // of a score stage's second and third star, or for beating the boss
+    pool::Character boss{0};
 
     void read(const Fields& field);
 };

@@ -92,12 +92,13 @@ Value Battles::enter(Request& request, const BattleMode& mode, const std::string
     if (const int error = mode.refuse ? mode.refuse(player, stake) : 0) return failed(error);
     const bool isLesson = mode.isLesson && mode.isLesson(stake);
     const double patience = !wanted.empty() ? friendPatience
+                            : mode.opponent ? 0
                             : isLesson      ? app().random.randomf(1.5, 3)
                                             : app().random.randomf(5, 9);
     applicants_.push_back({player.uid, &mode, stake, wanted, formOf(player).strength, server_.agent->time(),
                            patience, server_.later()});
-    // Friends needn't wait for the next look; the answer does, until this request has been run.
-    if (!wanted.empty()) server_.agent->nextTick([this] { pair(); });
+    // Who is sure of somebody needn't wait for the next look; the answer does, until this request has been run.
+    if (!wanted.empty() || mode.opponent) server_.agent->nextTick([this] { pair(); });
     return {};
 }
 
@@ -121,7 +122,7 @@ void Battles::standUp(const std::string& uid) {
 
 // Whoever waits longer takes more for a like opponent.
 bool Battles::fits(const Applicant& a, const Applicant& b) const {
-    if (a.mode != b.mode || a.stake != b.stake) return false;
+    if (a.mode != b.mode || a.stake != b.stake || a.mode->opponent) return false;
     if (a.mode->isLesson && a.mode->isLesson(a.stake)) return false;
     if (!a.wanted.empty() || !b.wanted.empty()) return a.wanted == b.uid && b.wanted == a.uid;
     const double waited = server_.agent->time() - std::min(a.since, b.since);
@@ -173,6 +174,10 @@ void Battles::begin(Applicant a, Applicant* b) {
     plan.extra = Value::of({{"pvpTypeId", a.stake}});
     const int fee = mode.fee ? mode.fee(a.stake) : 0;
     for (int seat = 0; seat < 2; ++seat) {
+        if (!people[seat] && mode.opponent) {
+            plan.seats[seat] = mode.opponent(a.stake, plan.seats[0].card);
+            continue;
+        }
         if (!people[seat]) {
             const bool isLesson = mode.isLesson && mode.isLesson(a.stake);
             plan.seats[seat] = persona(plan.seats[0].card, isLesson ? gentle : a.strength, random);
@@ -181,6 +186,7 @@ void Battles::begin(Applicant a, Applicant* b) {
         const Player& player = *server_.players.find(people[seat]->uid);
         plan.seats[seat] = seatOf(player);
         if (people[1 - seat]) player.part("social").set("rival", people[1 - seat]->uid);
+        if (mode.begin) mode.begin(player, a.stake);
         if (fee == 0) continue;
         addTo(player.info(), "chip", -fee);
         player.part("stakes").set(id, fee);

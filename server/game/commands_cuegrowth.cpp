@@ -1,6 +1,7 @@
 // Cues rise, are tuned, wear other parts, and earn something after a match.
 #include "game/rules/cue_records.h"
 #include "game/rules/cue_state.h"
+#include "server/game/cues.h"
 #include "server/game/master.h"
 #include "server/game/rewards.h"
 #include "server/game/tasks.h"
@@ -109,7 +110,7 @@ Value rewardCueGain(Request& request) {
     const Value due = player.part("cueGain");
     const Value entries = Value::of();
     if (due["levelID"].isText() && due["levelID"] == request.args["levelID"]) {
-        const WornCue state = stateOf(player, ownCue(player, player.info()["current_cue"]));
+        const WornCue state = cueInHand(player);
         const Value& gains = records::byID(due["levelID"].text())["rewardData"]["cueGain"];
         for (const CueProperty key : {CueProperty::eChip, CueProperty::ePiece, CueProperty::eGem}) {
             const Value& gain = gains[cuePropertyKeys[static_cast<size_t>(key)]];
@@ -147,6 +148,10 @@ Value noGain() {
 
 void earnsByCue(const Player& player, const std::string& levelID) {
     player.part("cueGain").set("levelID", levelID);
+}
+
+WornCue cueInHand(const Player& player) {
+    return stateOf(player, ownCue(player, player.info()["current_cue"]));
 }
 
 Feature featureOf_cuegrowth() {

@@ -1,16 +1,153 @@
-// The campaign against famous players.
-#include "server/game/server.h"
+// The campaign against famous players: lives, stages, what they bring. Its bosses are played in commands_famousboss.cpp.
+#include "game/rules/stages.h"
+#include "server/game/campaign.h"
+#include "server/game/cues.h"
+#include "server/game/rewards.h"
+#include "server/game/tasks.h"
+#include "server/match/stage_replay.h"
+
+#include <algorithm>
+#include <cstdio>
+#include <cstdlib>
 
 namespace {
 
+constexpr int mostLives = 14;
+constexpr int restedLives = 7;            // so many come back by themselves
+constexpr double rest = 30 * 60 * 1000.0; // until the next one does
+constexpr int questions = 2;              // after a lost puzzle
+constexpr int tipChips = 30;              // for reading a tip, by scene
+
+std::string sceneId(int scene) {
+    char id[16];
+    std::snprintf(id, sizeof id, "109%02d017", scene);
+    return id;
+}
+
+int lastScene(const Player& player) {
+    return campaign::sceneOf(player.part("famous")["lastCity"].text());
+}
+
+// "11001003" is the boss of the third scene; 0 for what is none.
+int bossOf(const Value& id) {
+    const int scene =
+        id.isText() && id.text().substr(0, 6) == "110010" ? std::atoi(id.text().c_str() + 6) : 0;
+    return scene <= campaign::scenes ? scene : 0;
+}
+
+// The stage that is being played: {levelID, questions}. A new one ends it.
+Value stageOf(const Player& player) {
+    return player.part("famousStage");
+}
+
 Value getLevelProgress(Request& request) {
-    return withData(Value::of({{"famousLevelProgress", request.player->part("famous")}}));
+    const Player& player = *request.player;
+    campaign::lives(player);
+    campaign::boughtToday(player);
+    return withData(Value::of({{"famousLevelProgress", player.part("famous")}}));
+}
+
+Value startGame(Request& request) {
+    const Player& player = *request.player;
+    const std::string id = request.args["levelID"].text("");
+    if (!campaign::mayPlay(player, id) || stageKind(id) == StageKind::boss)
+        return failed(errors::badArguments);
+    if (!campaign::takeLives(player, record<StageRecord>(id).reduceLife)) return failed(errors::tooFewLives);
+    player.setPart("famousStage", Value::of({{"levelID", id}}));
+    return withData(Value::of({{"mapData", stageMap(id)}}));
+}
+
+// The second star brings the first of the stage's rewards, the third all.
+Value rewardsOf(const Player& player, const StageRecord& stage, int stars) {
+    const Value due = Value::list();
+    for (int i = 1; i < stars && i <= stage.rewards.size(); ++i) due.add(stage.rewards[i]);
+    return giveRewards(player, due);
+}
+
+// A VIP may play a lost puzzle again at once, before any question is answered.
+bool isLost(const Player& player) {
+    const Value stage = stageOf(player);
+    return stage["questions"].isNumber() && (player.info()["vipLv"].number() <= 0 || stage["asked"].isText());
+}
+
+Value finishGame(Request& request) {
+    const Player& player = *request.player;
+    const std::string id = request.args["levelID"].text("");
+    if (id.empty() || stageOf(player)["levelID"].text("") != id || isLost(player))
+        return failed(errors::badArguments);
+    const StageReplay seen = replayStage(id, request.args["hitProgress"], cueInHand(player));
+    if (seen.refused) return failed(errors::badArguments);
+
+    const StageRecord& stage = record<StageRecord>(id);
+    const bool isPuzzle = stageKind(id) == StageKind::puzzle;
+    const Value reply = Value::of({{"result", seen.isPassed ? "win" : "lose"},
+                                   {"comboShot", seen.comboShot},
+                                   {"comboNum", seen.comboNum},
+                                   {"reward", rewardsOf(player, stage, seen.stars)}});
+    if (seen.isPassed) campaign::pass(player, id, seen.score);
+    if (seen.isPassed && isPuzzle) campaign::giveLives(player, stage.addLife);
+    const bool isOver = seen.isPassed || !isPuzzle;
+    player.setPart("famousStage",
+                   isOver ? Value::of() : Value::of({{"levelID", id}, {"questions", questions}}));
+    if (!isPuzzle) earnsByCue(player, id);
+    gainExp(player, MatchSystem::famous, campaign::sceneOf(id), seen.isPassed);
+    countTasks(request.server, player, {{"famousGame", 1}});
+    reply.set("life", campaign::lives(player));
+    return reply;
+}
+
+// Tells the lives that the answer has won.
+Value answerQuestion(Request& request) {
+    const Player& player = *request.player;
+    const Value stage = stageOf(player);
+    const std::string id = request.args["questionID"].text("");
+    if (stage["levelID"] != request.args["levelID"] || stage["questions"].whole() < 1 ||
+        stage["asked"] == Value(id) || records::familyOf(id) != "intro")
+        return failed(errors::badArguments);
+    stage.set("questions", stage["questions"].whole() - 1);
+    stage.set("asked", id);
+    const Value& question = records::byID(id)["questionData"];
+    const int won =
+        request.args["answer"].whole() == question["correct"].whole(-1) ? question["life"].whole() : 0;
+    campaign::giveLives(player, won);
+    return withData(Value::of({{"life", won}}));
+}
+
+Value introReward(Request& request) {
+    const Player& player = *request.player;
+    const std::string id = request.args["levelID"].text("");
+    const Value taken = player.part("famous")["introLevelRewards"];
+    if (!campaign::mayPlay(player, id)) return failed(errors::badArguments);
+    if (taken[id].truth()) return failed(errors::takenAlready);
+    taken.set(id, true);
+    const int num = tipChips * campaign::sceneOf(id);
+    give(player, {"chip", "", "", num, true});
+    return withData(Value::of({{"type", "chip"}, {"num", num}}));
+}
+
+// The box of a boss who is beaten, once; it opens the next scene. Asked at every scene that is looked at.
+Value takeBossReward(Request& request) {
+    const Player& player = *request.player;
+    const int scene = bossOf(request.args["levelID"]);
+    const Value famous = player.part("famous");
+    if (scene == 0) return failed(errors::badArguments);
+    if (scene != lastScene(player) || campaign::passedIn(player, scene) < campaign::stages ||
+        famous["isEnded"].truth())
+        return withData(Value::of());
+    if (scene == campaign::scenes)
+        famous.set("isEnded", true);
+    else
+        famous.set("lastCity", sceneId(scene + 1));
+    const Value& rewards = record<StageRecord>(campaign::stageId(scene, campaign::stages)).rewards;
+    return withData(Value::of({{"reward", giveRewards(player, rewards)}, {"lastCity", famous["lastCity"]}}));
 }
 
 Value fresh() {
-    return Value::of({{"lastCity", "10901017"},
-                      {"life", 14},
+    return Value::of({{"lastCity", sceneId(1)},
+                      {"life", mostLives},
+                      {"lastTime", 0},
                       {"buyLifeTimes", 0},
+                      {"buyLifeDay", 0},
                       {"restartTimes", 0},
                       {"introLevelRewards", Value::of()},
                       {"cities", Value::of()}});
@@ -18,23 +155,96 @@ Value fresh() {
 
 // All eight stages of the first two scenes.
 void grow(const Player& player) {
-    const Value all = Value::of();
-    for (const std::string group : {"10901", "10902"}) {
-        const Value stages = Value::of();
-        for (int stage = 1; stage <= 8; ++stage)
-            stages.add(
-                Value::of({{"id", group + "00" + std::to_string(stage)}, {"score", 300}, {"win", true}}));
-        all.set(group + "017", Value::of({{"levelProgress", stages}}));
-    }
-    player.part("famous").set("lastCity", "10903017");
-    player.part("famous").set("cities", all);
+    for (int scene = 1; scene <= 2; ++scene)
+        for (int stage = 1; stage <= campaign::stages; ++stage)
+            campaign::pass(player, campaign::stageId(scene, stage), 300);
+    player.part("famous").set("lastCity", sceneId(3));
 }
 
 } // namespace
 
+namespace campaign {
+
+int sceneOf(const std::string& id) {
+    return id.size() == 8 ? std::atoi(id.substr(3, 2).c_str()) : 0;
+}
+
+std::string stageId(int scene, int stage) {
+    char id[16];
+    std::snprintf(id, sizeof id, "109%02d%03d", scene, stage);
+    return id;
+}
+
+int passedIn(const Player& player, int scene) {
+    return player.part("famous")["cities"][sceneId(scene)]["levelProgress"].size();
+}
+
+bool isOpen(const Player& player, int scene) {
+    return scene >= 1 && scene <= lastScene(player);
+}
+
+bool mayPlay(const Player& player, const std::string& id) {
+    if (records::familyOf(id) != StageRecord::family || !isOpen(player, sceneOf(id))) return false;
+    return id == stageId(sceneOf(id), std::min(passedIn(player, sceneOf(id)) + 1, stages));
+}
+
+void pass(const Player& player, const std::string& id, double score) {
+    const Value cities = player.part("famous")["cities"];
+    const std::string scene = sceneId(sceneOf(id));
+    if (!cities[scene].isTable()) cities.set(scene, Value::of({{"levelProgress", Value::of()}}));
+    const Value passed = cities[scene]["levelProgress"];
+    if (passed.size() < stages) passed.add(Value::of({{"id", id}, {"score", score}, {"win", true}}));
+}
+
+int lives(const Player& player) {
+    const Value famous = player.part("famous");
+    const double now = serverNow(), since = famous["lastTime"].number();
+    const int have = famous["life"].whole();
+    if (have >= restedLives || since <= 0 || since > now) {
+        famous.set("lastTime", now);
+        return have;
+    }
+    const int back = static_cast<int>(std::min<double>((now - since) / rest, restedLives - have));
+    if (back == 0) return have;
+    famous.set("lastTime", since + back * rest);
+    famous.set("life", have + back);
+    return have + back;
+}
+
+bool takeLives(const Player& player, int count) {
+    const int have = lives(player);
+    if (have < count) return false;
+    player.part("famous").set("life", have - count);
+    return true;
+}
+
+int boughtToday(const Player& player) {
+    const Value famous = player.part("famous");
+    if (famous["buyLifeDay"].whole() != serverDay()) {
+        famous.set("buyLifeDay", serverDay());
+        famous.set("buyLifeTimes", 0);
+    }
+    return famous["buyLifeTimes"].whole();
+}
+
+void giveLives(const Player& player, int count) {
+    const int have = lives(player);
+    player.part("famous").set("life", std::max(have, std::min(have + count, mostLives)));
+}
+
+} // namespace campaign
+
 Feature featureOf_famous() {
     return {
-        .commands = {{"famous.getLevelProgress", getLevelProgress, Command::asks}},
-        .parts = {{"famous", fresh, grow}},
+        .commands =
+            {
+                {"famous.getLevelProgress", getLevelProgress},
+                {"famous.startGame", startGame},
+                {"famous.finishGame", finishGame},
+                {"famous.answerQuestion", answerQuestion},
+                {"famous.introReward", introReward},
+                {"famous.takeBossReward", takeBossReward},
+            },
+        .parts = {{"famous", fresh, grow}, {"famousStage", [] { return Value::of(); }}},
     };
 }

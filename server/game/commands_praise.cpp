@@ -17,13 +17,13 @@ constexpr const char* kinds[] = {"breakPraise",  "topSpinPraise", "backSpinPrais
                                  "borrowPraise", "passPraise",    "tangentPraise",  "balkPraise",
                                  "luckyPraise"};
 
-struct PraiseRoom {
-    static constexpr const char* family = "club";
-
-    std::vector<double> praise; // chips for a point
-
-    void read(const Fields& field) { field("modeData.praise", praise); }
-};
+// Chips for a point of each level, by the club's rooms and the campaign's bosses; nothing elsewhere.
+std::vector<double> worthsOf(const std::string& stake) {
+    std::vector<double> worths;
+    const Value& praise = records::byID(stake)["modeData"]["praise"];
+    for (int level = 1; level <= praise.size(); ++level) worths.push_back(praise[level].number());
+    return worths;
+}
 
 // The number of the club's room that is played in; 0: it isn't one.
 int clubRoomOf(const Battle& battle) {
@@ -44,16 +44,17 @@ std::array<int, 4> levelsOf(const Value& lists, int player, int most) {
 
 Value praiseReward(Request& request) {
     Battle* battle = request.server.keep<Battles>().last(request.player->uid);
-    if (!battle || !battle->room->isOver() || battle->stake != request.args["levelID"].text() ||
-        records::familyOf(battle->stake) != PraiseRoom::family)
+    if (!battle || !battle->room->isOver() || battle->stake != request.args["levelID"].text())
         return failed(nothingDue);
+    const std::vector<double> worths = worthsOf(battle->stake);
+    if (worths.empty()) return failed(nothingDue);
     const int seat = battle->room->seatOf(request.player->uid);
     Value& paid = battle->praised[static_cast<size_t>(seat)];
     if (paid.isTable()) return withData(paid);
     const Value& lists = request.args["praiseInfo"]["praiseLevelList"];
     const auto chipsOf = [&](int player) {
         const int strokes = battle->room->referee().figures(player == 0 ? seat : 1 - seat).strokes;
-        return praiseChips(levelsOf(lists, player, strokes), record<PraiseRoom>(battle->stake).praise);
+        return praiseChips(levelsOf(lists, player, strokes), worths);
     };
     const Value info = request.player->info();
     const int own = static_cast<int>(chipsOf(0) * (info["vipLv"].number() > 0 ? vipShare : 1));

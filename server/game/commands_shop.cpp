@@ -1,5 +1,6 @@
 // What the shop sells for the game's own currencies.
 #include "game/rules/prices.h"
+#include "server/game/campaign.h"
 #include "server/game/rewards.h"
 
 namespace {
@@ -38,10 +39,11 @@ Value buyLife(Request& request) {
     const Player& player = *request.player;
     const Value famous = player.part("famous");
     const ServicePrice& service = servicePrice(services::lives);
-    const auto& [currency, amount] = service.at(famous["buyLifeTimes"].whole() + 1);
+    const int times = campaign::boughtToday(player);
+    const auto& [currency, amount] = service.at(times + 1);
     if (!pay(player, currency, amount)) return tooFew(currency);
-    famous.set("buyLifeTimes", famous["buyLifeTimes"].whole() + 1);
-    famous.set("life", famous["life"].whole() + service.num);
+    famous.set("buyLifeTimes", times + 1);
+    campaign::giveLives(player, service.num);
     return withData(withTotals(player, Value::of({{"life", famous["life"]}})));
 }
 

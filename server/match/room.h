@@ -17,8 +17,8 @@ class Room {
         std::string uid; // of the player; empty: the computer's own seat
         Value card;      // what the other player's screens show of who sits here
         pool::CueLimits cue;
-        double strength = 0; // of the computer, when it plays here: see strokeOf
-        pool::Style style;   // of the computer's own seat
+        double strength = 0;    // of the computer, when it plays here: see strokeOf
+        pool::Style style = {}; // of the computer's own seat
     };
     struct Plan {
         std::string id;

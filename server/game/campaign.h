@@ -1,0 +1,29 @@
+// How far a player has come in the campaign: for its stages, and for the matches against its bosses.
+#pragma once
+
+#include "server/game/server.h"
+
+#include <string>
+
+namespace campaign {
+constexpr int scenes = 8, stages = 8;
+
+int sceneOf(const std::string& stageId);       // "10903004": 3
+std::string stageId(int scene, int stage);     // "10903004"
+int passedIn(const Player& player, int scene); // stages
+bool isOpen(const Player& player, int scene);
+// Whether the player has come to that stage: it is the next one, or the boss, who plays as often as one likes.
+bool mayPlay(const Player& player, const std::string& stageId);
+void pass(const Player& player, const std::string& stageId, double score);
+
+// With those that have come back since the last look. `takeLives` is false, and takes none, when there are fewer.
+int lives(const Player& player);
+bool takeLives(const Player& player, int count);
+void giveLives(const Player& player, int count);
+// How often lives were bought today: each time costs more.
+int boughtToday(const Player& player);
+} // namespace campaign
+
+namespace errors {
+constexpr int tooFewLives = 221101;
+} // namespace errors

@@ -1,0 +1,115 @@
+// The campaign's bosses: each waits alone for the player, and plays in character.
+#include "game/rules/stages.h"
+#include "server/game/battles.h"
+#include "server/game/campaign.h"
+#include "server/game/tasks.h"
+#include "server/match/persona.h"
+
+#include <cstdio>
+#include <cstdlib>
+
+namespace {
+
+constexpr int levelsOfAScene = 4; // by which the bosses' cues grow
+
+int levelOf(const std::string& stageId) {
+    return campaign::sceneOf(stageId);
+}
+
+int refuse(const Player& player, const std::string& stageId) {
+    if (!campaign::mayPlay(player, stageId)) return errors::badArguments;
+    return campaign::lives(player) < record<StageRecord>(stageId).reduceLife ? errors::tooFewLives : 0;
+}
+
+// Kept until the end, for a server that never sees it.
+void begin(const Player& player, const std::string& stageId) {
+    const int cost = record<StageRecord>(stageId).reduceLife;
+    campaign::takeLives(player, cost);
+    player.part("famousBoss").set("lives", cost);
+}
+
+// Each has a cue, a face and a ring of their own. Phones show the name in their own language.
+Room::Seat opponent(const std::string& stageId, const Value&) {
+    const int scene = campaign::sceneOf(stageId);
+    const pool::Character& boss = record<StageRecord>(stageId).boss;
+    const std::string number = std::to_string(scene);
+    const Value cue = Value::of({{"id", "1040100" + number},
+                                 {"lv", std::max(1, levelsOfAScene * (scene - 1))},
+                                 {"exp", 0},
+                                 {"quality", 1 + (scene - 1) / 2},
+                                 {"star", 0},
+                                 {"sTec", 0},
+                                 {"equips", Value::list({0, 0, 0, 0, 0, 0})},
+                                 {"tecPortion", Value::of()},
+                                 {"advance", Value::of()}});
+    const std::string key = "FAMOUS_109" + stageId.substr(3, 2) + "017_BASICDATA_BOSSDETAIL_NICKNAME";
+    const Value info = Value::of({{"attr", Value::of()},
+                                  {"times", 20},
+                                  {"win", 120 * scene},
+                                  {"lose", 20 * scene},
+                                  {"perfect", scene}});
+    return {"",
+            Value::of({{"nickname", records::module("data.strings@(en-US)")[key]},
+                       {"head", std::to_string(12601025 + scene)},
+                       {"lv", 6 * scene},
+                       {"exp", 0},
+                       {"ring", "12599001"},
+                       {"masterRing", Value::of()},
+                       {"current_cue", cue["id"]},
+                       {"currentCueInfo", cue},
+                       {"info", info},
+                       {"isAI", true}}),
+            limitsOf(cue), boss.strength, boss.style};
+}
+
+std::array<Value, 2> settle(const Battle& battle) {
+    for (int seat = 0; seat < 2; ++seat) {
+        const Player* player = battle.player(seat);
+        if (!player) continue;
+        player->part("famousBoss").set("lives", 0);
+        if (battle.room->winner() != seat) {
+            campaign::giveLives(*player, record<StageRecord>(battle.stake).addLife);
+            continue;
+        }
+        const int scene = campaign::sceneOf(battle.stake);
+        const bool isFirst = campaign::passedIn(*player, scene) < campaign::stages;
+        campaign::pass(*player, battle.stake, 0);
+        countTasks(battle.server, *player, {{"famousBoss", isFirst ? 1 : 0}});
+    }
+    return {};
+}
+
+const BattleMode bosses{.name = "famous",
+                        .system = MatchSystem::famous,
+                        .refuse = refuse,
+                        .level = levelOf,
+                        .settle = settle,
+                        .opponent = opponent,
+                        .begin = begin};
+
+Value applyFamous(Request& request) {
+    const std::string id = request.args["levelID"].text("");
+    if (id.size() != 8 || id.substr(0, 6) != "110010") return failed(errors::badArguments);
+    return request.server.keep<Battles>().apply(
+        request, bosses, campaign::stageId(std::atoi(id.c_str() + 6), campaign::stages));
+}
+
+// A match that an earlier run of the server has left costs nothing.
+void entered(GameServer& server, const Player& player) {
+    const Battle* last = server.keep<Battles>().last(player.uid);
+    const Value boss = player.part("famousBoss");
+    if (boss["lives"].whole() == 0 || (last && &last->mode == &bosses && !last->room->isOver())) return;
+    campaign::giveLives(player, boss["lives"].whole());
+    boss.set("lives", 0);
+}
+
+} // namespace
+
+Feature featureOf_famousboss() {
+    return {.commands = {{"famous.applyFamous", applyFamous}},
+            .parts = {{"famousBoss",
+                       [] {
+                           return Value::of({{"lives", 0}});
+                       }}},
+            .entered = entered};
+}

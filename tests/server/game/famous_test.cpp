@@ -1,0 +1,117 @@
+#include "bare_phone.h"
+#include "engine/io/files.h"
+#include "engine/net/memory_network.h"
+#include "game/rules/records.h"
+#include "game/rules/stages.h"
+#include "server/game/campaign.h"
+
+#include <doctest/doctest.h>
+
+namespace {
+
+// Somebody who begins the campaign.
+struct Climber {
+    Climber() {
+        files::setRoots({"build/package", files::roots().data});
+        REQUIRE(server.start() == "");
+        phone = std::make_unique<BarePhone>();
+        app.run(1);
+    }
+    App app;
+    MemoryNetwork net;
+    GameServer server{ServerSettings{}};
+    std::unique_ptr<BarePhone> phone;
+
+    Player& player() { return *server.players.find(phone->uid); }
+    int lives() { return campaign::lives(player()); }
+    Value ask(const std::string& cmd, const Value& args) {
+        Value reply;
+        phone->ask(cmd, args, [&](const Value& one) { reply = one; });
+        app.run(0.5);
+        return reply;
+    }
+    Value start(const std::string& id) { return ask("famous.startGame", Value::of({{"levelID", id}})); }
+    // A puzzle's stroke, as its record has it or at another force.
+    Value finish(const std::string& id, int force = 0) {
+        const Value& map = records::byID(record<StageRecord>(id).mapId);
+        const Value &aim = map["rotationStack"][1], &spin = map["spinStack"][1];
+        const Value hit = Value::of({{"cueID", player().info()["current_cue"]},
+                                     {"vigor", force ? Value(force) : map["powerStack"][1]},
+                                     {"rx", aim[1]},
+                                     {"ry", aim[2]},
+                                     {"tx", spin[1]},
+                                     {"ty", spin[2]},
+                                     {"times", 1}});
+        const Value shots = Value::list({Value::of({{"type", "hit"}, {"args", hit}})});
+        return ask("famous.finishGame", Value::of({{"levelID", id}, {"hitProgress", shots}}));
+    }
+    Value answer(const char* question, int which) {
+        return ask("famous.answerQuestion",
+                   Value::of({{"levelID", "10901001"}, {"questionID", question}, {"answer", which}}));
+    }
+};
+
+constexpr int refusedArguments = 1002;
+
+} // namespace
+
+TEST_CASE_FIXTURE(Climber,
+                  "a puzzle costs a life, questions win some back, and only what was played counts") {
+    CHECK(start("10901002")["err"].whole() == refusedArguments);  // not yet
+    CHECK(finish("10901001")["err"].whole() == refusedArguments); // not begun
+    CHECK(start("10901001")["data"]["mapData"]["mapId"].text() == "11501201");
+    CHECK(lives() == 13);
+    CHECK(finish("10901001", 900)["result"].text() == "lose");
+    CHECK(finish("10901001")["err"].whole() == refusedArguments); // one shot
+    CHECK(answer("18001001", 1)["data"]["life"].whole() == 1);
+    CHECK(answer("18001001", 1)["err"].whole() == refusedArguments); // the same again
+    CHECK(answer("18001002", 9)["data"]["life"].whole() == 0);
+    CHECK(answer("18001003", 1)["err"].whole() == refusedArguments); // a third one
+    CHECK(lives() == 14);
+
+    start("10901001");
+    CHECK(finish("10901001")["result"].text() == "win");
+    CHECK(lives() == 14);
+    CHECK(campaign::passedIn(player(), 1) == 1);
+    CHECK(start("10901002")["data"]["mapData"]["my_map"].size() == 16);
+    CHECK(finish("10901002")["err"].whole() == refusedArguments); // the table isn't cleared
+}
+
+TEST_CASE_FIXTURE(Climber, "a boss takes lives, gives one back, and opens the next scene once") {
+    const auto box = [this] {
+        return ask("famous.takeBossReward", Value::of({{"levelID", "11001001"}}))["data"];
+    };
+    for (int stage = 1; stage < 8; ++stage) campaign::pass(player(), campaign::stageId(1, stage), 0);
+    phone->plays = false;
+    phone->play("famous.applyFamous", Value::of({{"levelID", "11001001"}}));
+    app.run(1);
+    REQUIRE(phone->isPlaying());
+    CHECK(phone->match["enemy"]["nickname"].text() == "Vyr Amsel");
+    CHECK(lives() == 12);
+    phone->ask("play.give_up");
+    app.run(1);
+    CHECK(lives() == 13);
+    CHECK_FALSE(box()["reward"].isTable());
+
+    campaign::pass(player(), "10901008", 0);
+    const Value won = box();
+    CHECK(won["reward"].size() == 3);
+    CHECK(won["lastCity"].text() == "10902017");
+    CHECK_FALSE(box()["reward"].isTable());
+    CHECK(start("10902001")["data"]["mapData"].isTable());
+}
+
+TEST_CASE_FIXTURE(Climber, "lives come back with time, up to a row") {
+    constexpr double noon = 1.8e9;
+    const auto livesAt = [this](double seconds) {
+        app.setWallTime(noon + seconds);
+        return lives();
+    };
+    player().part("famous").set("life", 5);
+    CHECK(livesAt(0) == 5);
+    CHECK(livesAt(1900) == 6);
+    CHECK(livesAt(3500) == 6);
+    CHECK(livesAt(90000) == 7);
+    player().part("famous").set("life", 12);
+    CHECK(livesAt(180000) == 12);
+}
