@@ -97,8 +97,8 @@ Value Battles::enter(Request& request, const BattleMode& mode, const std::string
                                             : app().random.randomf(5, 9);
     applicants_.push_back({player.uid, &mode, stake, wanted, formOf(player).strength, server_.agent->time(),
                            patience, server_.later()});
-    // Who is sure of somebody needn't wait for the next look; the answer does, until this request has been run.
-    if (!wanted.empty() || mode.opponent) server_.agent->nextTick([this] { pair(); });
+    // Somebody may be waiting. The answer waits until this request has been run.
+    server_.agent->nextTick([this] { pair(); });
     return {};
 }
 
@@ -129,12 +129,24 @@ bool Battles::fits(const Applicant& a, const Applicant& b) const {
     return std::abs(a.strength - b.strength) <= 0.2 + 0.6 * waited;
 }
 
+// Who has gone for good is told so when they are back. Who had the fee when they came may have lost it since, in a
+// match that they have left to the computer.
+void Battles::sift() {
+    for (size_t i = applicants_.size(); i-- > 0;) {
+        const Applicant one = applicants_[i];
+        const int error = !server_.session(one.uid).there ? cancelled
+                          : one.mode->refuse ? one.mode->refuse(*server_.players.find(one.uid), one.stake)
+                                             : 0;
+        if (error == 0) continue;
+        applicants_.erase(applicants_.begin() + static_cast<std::ptrdiff_t>(i));
+        one.answer(failed(error));
+    }
+}
+
 void Battles::pair() {
+    sift();
     for (size_t i = 0; i < applicants_.size(); ++i) {
-        if (!server_.isOnline(applicants_[i].uid)) {
-            if (!server_.session(applicants_[i].uid).there) applicants_.erase(applicants_.begin() + i--);
-            continue;
-        }
+        if (!server_.isOnline(applicants_[i].uid)) continue;
         size_t best = applicants_.size();
         for (size_t k = i + 1; k < applicants_.size(); ++k) {
             if (!server_.isOnline(applicants_[k].uid) || !fits(applicants_[i], applicants_[k])) continue;
@@ -200,8 +212,9 @@ void Battles::begin(Applicant a, Applicant* b) {
         std::make_shared<Battle>(Battle{mode, a.stake, server_, nullptr, {}, {Value::of(), Value::of()}, {}});
     battles_[id] = battle;
     Room::Hall hall;
-    hall.tell = [this](const std::string& uid, const char* cmd, const Value& message) {
-        server_.push(uid, cmd, message);
+    // Who has turned to another match hears no more of this one: phones take all they hear for the match they show.
+    hall.tell = [this, one = battle.get()](const std::string& uid, const char* cmd, const Value& message) {
+        if (last(uid) == one) server_.push(uid, cmd, message);
     };
     hall.settle = [this, one = battle.get()](const Room&) { return settle(*one); };
     battle->room = std::make_unique<Room>(server_.agent, random, std::move(plan), std::move(hall));

@@ -85,6 +85,7 @@ class Battles {
 
     Value enter(Request& request, const BattleMode& mode, const std::string& stake,
                 const std::string& wanted);
+    void sift();
     void pair();
     bool fits(const Applicant& a, const Applicant& b) const;
     void begin(Applicant a, Applicant* b);

@@ -35,14 +35,20 @@ class BarePhone {
     // Asks for a match and plays it.
     void play(const std::string& cmd, const Value& args) {
         match = result = settled = {};
-        wish_ = [this, cmd, args] {
-            ask(cmd, args.clone(), [this](const Value& reply) {
+        wish_ = [this, cmd, args, number = ++wishes_] {
+            const Value message = args.clone();
+            message.set("askId", number);
+            message.set("answered", number - 1);
+            ask(cmd, message, [this, number](const Value& reply) {
+                if (number != wishes_) return;
                 wish_ = nullptr;
+                refusal = reply["err"].whole();
                 sitDown(reply);
             });
         };
         wish_();
     }
+    bool isSearching() const { return wish_ != nullptr; }
 
     // The line breaks, and is there again after so many seconds.
     void hangUp(double seconds) {
@@ -59,10 +65,12 @@ class BarePhone {
     Value match;         // its record
     Value result;        // "win" or "lose"
     Value settled;       // what "play.settle" told
+    int refusal = 0;     // why the last search brought no match
     int differences = 0; // of its table from the referee's
     int strokes = 0, refused = 0, returns = 0;
     std::deque<std::string> heard; // all pushes of the match
     bool plays = true;             // else it only looks on
+    bool thinks = true;            // else it strikes anywhere, which is quickly done
 
   private:
     void dial(std::function<void()> then) {
@@ -136,6 +144,7 @@ class BarePhone {
     }
 
     void rejoin() {
+        mine_ = false;
         ask("play.reline", {}, [this](const Value& reply) {
             if (!reply["map"].isTable()) return;
             queue_.clear();
@@ -153,9 +162,9 @@ class BarePhone {
     }
     void lay(const Value& map, int mapFlag) { table_.impose(spots(map), static_cast<unsigned>(mapFlag)); }
 
-    // Balls that a ruling has brought back lie elsewhere than here.
+    // Balls that a ruling has brought back lie elsewhere than here, and so may a cue ball that was still in hand.
     void compare(const Value& map, int mapFlag) {
-        for (int ball = 0; ball < pool::BALLS; ++ball) {
+        for (int ball = std::exchange(isDragged_, false) ? 1 : 0; ball < pool::BALLS; ++ball) {
             if (!table_.isOnTable(ball)) continue;
             const pool::Position at = table_.getPosition(ball);
             const bool same = !(mapFlag >> ball & 1) && map[2 * ball + 1].whole() == at.x &&
@@ -188,6 +197,7 @@ class BarePhone {
             if (mine_ && detail == "foul" && strokes_ <= 1) hand_ = pool::Hand::behindLine;
             if (detail == "start") strokes_ = 0;
         } else if (cmd == "play.free_ball") {
+            isDragged_ = true;
             table_.freeBall(message["x"].whole(), message["y"].whole(), 0);
         } else if (cmd == "play.hit") {
             roll({message["vigor"].whole(), message["rx"].whole(), message["ry"].whole(),
@@ -197,9 +207,25 @@ class BarePhone {
 
     void roll(const pool::Hit& hit) {
         pool::Contacts contacts;
+        isDragged_ = false;
         ++strokes_;
         if (!table_.hit(hit)) ++differences;
         restsAt_ = app().time() + table_.run(contacts) / 60.0;
+    }
+
+    // Somewhere, by a finger that doesn't look.
+    pool::Placed anyTurn() const {
+        const pool::Position lies = table_.getPosition(0);
+        pool::Spot from{lies.x, lies.y};
+        Random& dice = app().random;
+        const auto part = [&](double least, double most) {
+            return static_cast<int>(dice.randomf(least, most) * pool::ONE);
+        };
+        if (hand_ != pool::Hand::none) do
+                from = {part(-0.9, -0.5), part(-0.4, 0.4)};
+            while (!table_.isFree(from.x, from.y, 0));
+        const int force = static_cast<int>(pool::T_PHYSICS.HIT_MAX * dice.randomf(0.3, 0.8));
+        return {from, {force, part(0.6, 0.9), part(-0.6, 0.6), 0, 0}};
     }
 
     void strike() {
@@ -210,7 +236,8 @@ class BarePhone {
         view.off = table_.getMapFlag();
         view.hand = hand_;
         view.untouched = view.opening = false;
-        const pool::Placed turn = pool::takeTurn(table_, view, strength_, [] { return app().random.next(); });
+        const pool::Placed turn =
+            thinks ? pool::takeTurn(table_, view, strength_, [] { return app().random.next(); }) : anyTurn();
         pool::Hit hit = turn.hit;
         hit.force = std::min(hit.force, pool::T_PHYSICS.HIT_MAX * 8 / 10);
         ask("play.move_subline", Value::of({{"x", hit.ax}, {"y", hit.ay}}));
@@ -233,6 +260,7 @@ class BarePhone {
 
     const double strength_;
     std::function<void()> wish_; // for a match, until it is answered
+    int wishes_ = 0;
     std::string sid_;
     std::shared_ptr<Connection> gate_, line_;
     Handle frame_;
@@ -240,6 +268,6 @@ class BarePhone {
     pool::Physics table_;
     pool::Hand hand_ = pool::Hand::none;
     int color_ = 0, strokes_ = 0;
-    bool mine_ = false;
+    bool mine_ = false, isDragged_ = false;
     double backAt_ = -1, wakesAt_ = 0, restsAt_ = 0, strikesAt_ = 0;
 };

@@ -126,6 +126,26 @@ TEST_CASE("who finds nobody plays somebody like a player") {
     CHECK(refused["err"].whole() == 220701);
 }
 
+TEST_CASE("who isn't there, or can't pay any more, is no longer looked for, and is told so") {
+    World world;
+    BarePhone ann;
+    world.app.run(1);
+    ann.play("play.apply", Value::of({{"id", 1}}));
+    world.app.run(1);
+    SUBCASE("the line was gone for long") {
+        ann.hangUp(40);
+        world.app.run(45);
+        CHECK(world.chips(ann) == 3000);
+    }
+    SUBCASE("the chips have gone elsewhere") {
+        world.server.players.find(ann.uid)->info().set("chip", 49);
+        world.app.run(1);
+        CHECK(world.chips(ann) == 49);
+    }
+    CHECK_FALSE(ann.isSearching());
+    CHECK(ann.refusal != 0);
+}
+
 TEST_CASE("friends meet by name or by the number of a room") {
     World world;
     BarePhone ann, ben, eve;
