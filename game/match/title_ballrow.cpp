@@ -80,12 +80,11 @@ class Widget_titleBall : public GameWidget {
     std::shared_ptr<GameAction> more_, light_;
 };
 
-void Widget_titleBallBg::initTargetHoles(int count) {
+void BallRow::initTargetHoles(int count) {
     clearBalls();
-    auto& list = get<gameui::ListViewPanel2>("hor_titleBallBg_slt_famousLife");
-    list.clear();
+    list_.clear();
     holes_.clear();
-    list.createList(
+    list_.createList(
         [this](gameui::UIBase& father, int) {
             holes_.push_back(make<Widget_titleBall>(father));
             return holes_.back();
@@ -93,35 +92,35 @@ void Widget_titleBallBg::initTargetHoles(int count) {
         count);
 }
 
-void Widget_titleBallBg::clearBalls() {
+void BallRow::clearBalls() {
     light_.cancel();
     holeOf_.clear();
     for (const auto& hole : holes_) hole->clear();
 }
 
-void Widget_titleBallBg::showBall(int hole, int ball) {
+void BallRow::showBall(int hole, int ball) {
     holes_[hole]->showBall(ball);
     holeOf_[ball] = hole;
 }
 
-void Widget_titleBallBg::initTargetBalls(int group) {
+void BallRow::initTargetBalls(int group) {
     clearBalls();
     for (int hole = 0; hole < std::ssize(holes_); ++hole) showBall(hole, group == 7 ? hole + 1 : 15 - hole);
 }
 
-void Widget_titleBallBg::initRadTBalls(const std::vector<int>& balls) {
+void BallRow::initRadTBalls(const std::vector<int>& balls) {
     initTargetHoles(static_cast<int>(balls.size()));
     for (int hole = 0; hole < std::ssize(balls); ++hole) showBall(hole, balls[hole]);
 }
 
-void Widget_titleBallBg::targetBallsInBagAni(int ball) {
+void BallRow::targetBallsInBagAni(int ball) {
     const auto found = holeOf_.find(ball);
     if (found == holeOf_.end()) return;
     holes_[found->second]->loseBall(ball);
     holeOf_.erase(found);
 }
 
-void Widget_titleBallBg::initLifeBalls(int lives) {
+void BallRow::initLifeBalls(int lives) {
     clearBalls();
     lives_ = std::clamp(lives, 0, mostLives);
     const int holes = static_cast<int>(holes_.size());
@@ -131,7 +130,7 @@ void Widget_titleBallBg::initLifeBalls(int lives) {
     light_ = rtAgent->onTimer(lightTime, [this] { shine(); });
 }
 
-void Widget_titleBallBg::shine() {
+void BallRow::shine() {
     const size_t balls = std::min<size_t>(lives_, holes_.size());
     if (balls == 0) return;
     if (shining_ >= balls) shining_ = 0;
@@ -139,7 +138,7 @@ void Widget_titleBallBg::shine() {
 }
 
 // One more than the row can hold is seen as the last one coming again.
-void Widget_titleBallBg::addLifeBalls(int count) {
+void BallRow::addLifeBalls(int count) {
     if (count <= 0) return;
     const int holes = static_cast<int>(holes_.size());
     const int place = std::min(lives_, mostLives - 1);
@@ -148,7 +147,7 @@ void Widget_titleBallBg::addLifeBalls(int count) {
     place < holes ? holes_[place]->gainLife(next) : holes_[place % holes]->gainMore(next);
 }
 
-void Widget_titleBallBg::loseAnyLifeBalls(int count, std::function<void()> done) {
+void BallRow::loseAnyLifeBalls(int count, std::function<void()> done) {
     const int holes = static_cast<int>(holes_.size());
     const int from = std::exchange(lives_, std::max(0, lives_ - count));
     if (from == lives_) {

@@ -1,4 +1,4 @@
-// A row of holes in the title bar: the balls that a side has left, or the lives of a player.
+// A row of holes: the balls that a side has left, or the lives of a player.
 #pragma once
 
 #include "game/frame/game_view.h"
@@ -12,9 +12,9 @@ class FrameAction;
 class Widget_titleBall;
 
 // Balls by their numbers; lives from 1, of which those from the eighth on are marks on the first balls.
-class Widget_titleBallBg : public GameWidget {
+class BallRow : public GameObject {
   public:
-    explicit Widget_titleBallBg(gameui::UIBase& father) : GameWidget("unit_titleBallBg", father) {}
+    explicit BallRow(gameui::ListViewPanel2& list) : GameObject(list.getRtAgent()), list_(list) {}
 
     void initTargetHoles(int holes);
     // The group's seven balls: 7 the solids, 15 the stripes, the highest first.
@@ -36,9 +36,20 @@ class Widget_titleBallBg : public GameWidget {
     void showBall(int hole, int ball);
     void shine();
 
+    gameui::ListViewPanel2& list_;
     std::vector<std::shared_ptr<Widget_titleBall>> holes_;
     std::map<int, int> holeOf_; // the balls that are seen
     int lives_ = 0;
     size_t shining_ = 0;
     Handle light_;
+};
+
+// In the title bar.
+class Widget_titleBallBg : public GameWidget {
+  public:
+    explicit Widget_titleBallBg(gameui::UIBase& father)
+        : GameWidget("unit_titleBallBg", father),
+          row(make<BallRow>(get<gameui::ListViewPanel2>("hor_titleBallBg_slt_famousLife"))) {}
+
+    const std::shared_ptr<BallRow> row;
 };

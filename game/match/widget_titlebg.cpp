@@ -15,12 +15,12 @@ void Widget_titleBg::addEnemyInfo() {
 }
 
 void Widget_titleBg::addLeftBallHoles(int holes) {
-    leftBallBg = make<Widget_titleBallBg>(symbols_["cont_titleBg_unit_titleBallBg_l"]);
+    leftBallBg = make<Widget_titleBallBg>(symbols_["cont_titleBg_unit_titleBallBg_l"])->row;
     leftBallBg->initTargetHoles(holes);
 }
 
 void Widget_titleBg::addRightBallHoles(int holes) {
-    rightBallBg = make<Widget_titleBallBg>(symbols_["cont_titleBg_unit_titleBallBg_r"]);
+    rightBallBg = make<Widget_titleBallBg>(symbols_["cont_titleBg_unit_titleBallBg_r"])->row;
     rightBallBg->initTargetHoles(holes);
 }
 

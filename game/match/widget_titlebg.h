@@ -9,8 +9,8 @@
 namespace gameui {
 class Symbols;
 }
+class BallRow;
 class Widget_gamePing;
-class Widget_titleBallBg;
 class Widget_titleEnemy;
 class Widget_titleFoul;
 class Widget_titlePlayer;
@@ -23,7 +23,7 @@ class Widget_titleBg : public GameObject {
 
     std::shared_ptr<Widget_titlePlayer> playerInfo;
     std::shared_ptr<Widget_titleEnemy> enemyInfo;
-    std::shared_ptr<Widget_titleBallBg> leftBallBg, rightBallBg;
+    std::shared_ptr<BallRow> leftBallBg, rightBallBg;
     std::shared_ptr<Widget_titleFoul> playerFoul, enemyFoul;
     std::shared_ptr<Widget_gamePing> pingInfo;
 

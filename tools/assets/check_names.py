@@ -35,7 +35,7 @@ SOON = {
     "Dialog_firstGift", "Dialog_friend", "Dialog_giftCard", "Dialog_limitTimeSpecialGift", "Dialog_newGift",
     "Dialog_newPlayerCheckIn", "Dialog_notice", "Dialog_rank", "Dialog_recharge", "Dialog_shop", "Dialog_signInMonth",
     "Dialog_slot", "Dialog_vipLevelUpTips", "Dialog_vipSystem", "Dialog_yearCueGift", "chestBox", "cueList",
-    "famousReady", "leagueEnroll",
+    "leagueEnroll",
 }
 
 

@@ -1,0 +1,177 @@
+#include "game/famous/logic_famousready.h"
+
+#include "game/base/cache.h"
+#include "game/famous/guide_famous.h"
+#include "game/famous/scene_change.h"
+#include "game/famous/scene_famousready.h"
+#include "game/general/message_dialogs.h"
+#include "game/general/widgets.h"
+#include "game/match/title_ballrow.h"
+#include "game/player/logic_generaltitle.h"
+#include "game/session/config_reward.h"
+#include "game/session/net_famousnewzel.h"
+#include "game/session/net_friend.h"
+#include "game/session/net_shop.h"
+
+#include <algorithm>
+#include <array>
+
+namespace {
+constexpr std::array stageModules = {"famousGameSpecial", "famousGameNormal", "famousGameNormal",
+                                     "famousGameSpecial", "famousGameNormal", "famousGameNormal",
+                                     "famousGameSpecial", "famousGameBoss"};
+constexpr int bossStage = 8;
+constexpr const char *livesFull = "102013", *tooFewToStart = "301004", *moreLives = "301020",
+                     *noLivesHint = "17301004";
+
+std::string bossOf(int scene) {
+    return "110010" + std::string(scene < 10 ? "0" : "") + std::to_string(scene);
+}
+
+const Value& modeOf(int scene, int stage) {
+    return Config_famousZel::getStageData(Net_famousNewZel::stageID(scene, stage))["modeData"];
+}
+} // namespace
+
+void Logic_famousReady::start(const Args& args) {
+    if (!args[0].truth()) return open();
+    net<Net_famousNewZel>().getInfo(bound([this](const Value&, const Value&) { open(); }));
+}
+
+void Logic_famousReady::open() {
+    scene_ = make<Scene_famousReady>();
+    guide_ = make<Logic_guideFamous>(scene_->symbols());
+    Net_famousNewZel& campaign = net<Net_famousNewZel>();
+    on(scene_->titleLogic->evBack, [] { leaveFor("main"); });
+    on(scene_->sceneLogic->evLeft, [this](int scene) { showScene(scene); });
+    on(scene_->sceneLogic->evRight, [this](int scene) { showScene(scene); });
+    on(scene_->sceneLogic->evLocked,
+       [](int last) { openDialog("Dialog_pushTips", {"10400" + std::to_string(last)}); });
+    on(scene_->startWidget->evInfo, [] {
+        const Value& scene =
+            Config_famousZel::getSceneData(Net_famousNewZel::sceneID(net<Net_famousNewZel>().getCurCity()));
+        openDialog<Dialog_rule>(scene["basicData"]["desc"].text());
+    });
+    on(scene_->startWidget->evRank, [] { openDialog("Dialog_rank"); });
+    on(scene_->startWidget->evStart, [this] { play(); });
+    on(scene_->evBuyLife, [this] {
+        if (net<Net_famousNewZel>().getLife() < Net_famousNewZel::maxLife) return buyLives(moreLives);
+        openDialog("Dialog_pushTips", {livesFull});
+    });
+    on(scene_->evLevel, [this] {
+        const Net_famousNewZel& campaign = net<Net_famousNewZel>();
+        if (campaign.getLife() < modeOf(campaign.getCurCity(), campaign.getCurLevel())["reduceLife"].whole())
+            buyLives(moreLives);
+    });
+    on(campaign.evGetLife, [this](int) { showLives(); });
+    showLives();
+    showScene(std::clamp(campaign.getCurCity(), 1, campaign.getLastCity()));
+    net<Net_friend>().setMyFriendStatus(Value::of({{"type", "famousReady"}}));
+}
+
+void Logic_famousReady::showLives() {
+    scene_->lives->initLifeBalls(net<Net_famousNewZel>().getLife());
+}
+
+void Logic_famousReady::showScene(int scene) {
+    Net_famousNewZel& campaign = net<Net_famousNewZel>();
+    campaign.setCurCity(scene);
+    const std::string id = Net_famousNewZel::sceneID(scene);
+    const Value& record = Config_famousZel::getSceneData(id);
+    const int passed = campaign.getSelectedCityLevelProgress(id);
+    scene_->sceneLogic->lockSceneRange(campaign.getLastCity());
+    scene_->sceneLogic->hideBossPop();
+    scene_->sceneLogic->initInfo(scene, record,
+                                 scene == 1 && passed == 0 && Logic_guideFamous::isGuideFunc(scene));
+    scene_->showStages(passed, record);
+    greet(scene, passed);
+    claimBox();
+}
+
+void Logic_famousReady::greet(int scene, int passed) {
+    const std::function<void()> speak = bound([this, scene, passed] {
+        lock_.cancel();
+        if (net<Net_famousNewZel>().getCurCity() == scene) scene_->sceneLogic->initBossPop(passed + 1);
+    });
+    if (passed > 0 || !Logic_guideFamous::isGuideFunc(scene)) return speak();
+    lock_ = ui::filter();
+    scene == 1 ? guide_->openCampaign(*scene_->sceneLogic, speak) : guide_->openScene(scene, speak);
+}
+
+// Who is beaten leaves a box, and opens the way to the next scene.
+void Logic_famousReady::claimBox() {
+    Net_famousNewZel& campaign = net<Net_famousNewZel>();
+    const int scene = campaign.getCurCity();
+    if (campaign.getSelectedCityLevelProgress(Net_famousNewZel::sceneID(scene)) < bossStage) return;
+    campaign.isCanGetFamousBoxRewards(bossOf(scene),
+                                      bound([this, scene](const Value& error, const Value& data) {
+                                          if (error.truth() || !data["reward"].isTable()) return;
+                                          showBox(Config_reward::getRewardList(data["reward"]), scene);
+                                      }));
+}
+
+void Logic_famousReady::showBox(const Value& rewards, int scene) {
+    lock_ = ui::filter();
+    scene_->openTheBox(rewards, bound([this, scene] {
+                           lock_.cancel();
+                           const int last = net<Net_famousNewZel>().getLastCity();
+                           scene_->sceneLogic->lockSceneRange(last);
+                           if (scene < last && Logic_guideFamous::isGuideFunc(scene + 1))
+                               scene_->sceneLogic->rightGoFunc();
+                       }));
+}
+
+// A stage.
+
+void Logic_famousReady::play() {
+    Net_famousNewZel& campaign = net<Net_famousNewZel>();
+    const int scene = campaign.getCurCity(), stage = campaign.getCurLevel();
+    const std::string id = Net_famousNewZel::stageID(scene, stage),
+                      module = stageModules[static_cast<size_t>(stage) - 1];
+    const int cost = modeOf(scene, stage)["reduceLife"].whole(),
+              back = modeOf(scene, stage)["addLife"].whole();
+    if (campaign.getLife() < cost) {
+        openDialog("Dialog_skipHint", {noLivesHint}, bound([this](const Value& way) {
+                       if (way.whole() == 1) buyLives(tooFewToStart);
+                       if (way.whole() == 2) openDialog("Dialog_task", {1});
+                   }));
+        return;
+    }
+    net<Net_friend>().setMyFriendStatus(Value::of({{"type", "famousMatch"}}));
+    lock_ = ui::filter();
+    const auto started = [this, module, cost](Args args) {
+        return bound([this, module, cost, args](const Value& error, const Value& reply) mutable {
+            if (error.truth()) return lock_.cancel();
+            args.push_back(reply);
+            enter(module, args, cost);
+        });
+    };
+    if (stage == bossStage)
+        campaign.startGameBoss(bossOf(scene), started({bossOf(scene), back, id}));
+    else
+        campaign.startGame(id, started({back, id}));
+}
+
+// What it costs is paid with the reply, and then seen to go.
+void Logic_famousReady::enter(const std::string& module, const Args& args, int cost) {
+    Net_famousNewZel& campaign = net<Net_famousNewZel>();
+    campaign.setLife(campaign.getLife() - cost);
+    cache::saveValueWithKey("famousCache", "curLife", campaign.getLife());
+    scene_->lives->loseAnyLifeBalls(cost, bound([module, args] { leaveThroughLoading(module, args); }));
+}
+
+// More lives.
+
+void Logic_famousReady::buyLives(const char* question) {
+    const auto box = openDialog<Dialog_frameIcon>(Config_dialog::getFrameDialogData(question));
+    box->widthTimes(net<Net_famousNewZel>().getBuyLifeTimes());
+    on(box->evClose, [this](bool confirmed) {
+        if (!confirmed) return;
+        const int before = net<Net_famousNewZel>().getLife();
+        net<Net_shop>().buyLife(bound([this, before](const Value& error, const Value&) {
+            if (error.truth()) return;
+            scene_->lives->initLifeBalls(before);
+            scene_->lives->addLifeBalls(net<Net_famousNewZel>().getLife() - before);
+        }));
+    });
+}

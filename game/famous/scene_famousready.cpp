@@ -1,0 +1,63 @@
+#include "game/famous/scene_famousready.h"
+
+#include "framework/gameui/widgets.h"
+#include "game/famous/famous_box.h"
+#include "game/famous/scene_change.h"
+#include "game/famous/widget_famouslevel.h"
+#include "game/frame/by_key.h"
+#include "game/general/actions.h"
+#include "game/general/widgets.h"
+#include "game/match/title_ballrow.h"
+#include "game/player/logic_generaltitle.h"
+#include "game/player/widget_chatfriendbtn.h"
+
+#include <algorithm>
+
+using gameui::ListViewPanel2;
+
+namespace {
+constexpr int plainStages = 7, shownAtOnce = 3, bossInSight = 5, lifeHoles = 7;
+} // namespace
+
+Scene_famousReady::Scene_famousReady()
+    : GameScene("scene_mainFamous"), titleLogic(make<Logic_generalTitle>(symbols())),
+      sceneLogic(make<Logic_famousSceneChange>(symbols())),
+      startWidget(make<Widget_readyStart>(get("cont_mainFamous_unit_readyStart"))),
+      lives(make<BallRow>(get<ListViewPanel2>("hor_mainFamous_slt_titleBall"))) {
+    make<Action_general>(generalTitle, symbols());
+    make<Widget_chatFriendBtn>(get("cont_titleGeneral_friendbtn"));
+    titleLogic->setLeftBtnType("back");
+    startWidget->setIsHaveOLNum(false);
+    lives->initTargetHoles(lifeHoles);
+    listen({{"btn_mainFamous_buyFamousLife_evTapped", [this] { evBuyLife(); }}});
+}
+
+void Scene_famousReady::showStages(int passed, const Value& scene) {
+    ListViewPanel2& road = get<ListViewPanel2>("hor_mainFamous_slt_famous");
+    road.clear();
+    const int first = passed + 1, count = std::min(shownAtOnce, plainStages - passed);
+    if (count > 0)
+        road.createList(
+            [this, first](gameui::UIBase& father, int place) {
+                const auto stage = make<Widget_famousLevel>(father, first + place - 1, place == 1);
+                on(stage->evSelect, [this] { evLevel(); });
+                return stage;
+            },
+            count);
+    if (passed >= bossInSight)
+        road.createList([this, &scene](gameui::UIBase& father,
+                                       int) { return make<Widget_famousLevelBoss>(father, scene); },
+                        1);
+}
+
+void Scene_famousReady::openTheBox(const Value& rewards, std::function<void()> done) {
+    const auto box = make<Action_famousBox>(get("cont_league_act_boxOpen"), 0);
+    box->dropAndOpen([this, box, rewards, done = std::move(done)] {
+        openDialog("Dialog_ladderRewardPop", {rewards}, bound([box, done] {
+                       box->closeBox([box, done] {
+                           box->remove();
+                           done();
+                       });
+                   }));
+    });
+}

@@ -1,0 +1,31 @@
+// The campaign: a landscape, who waits there, the next stages on the road, and the player's lives.
+#pragma once
+
+#include "game/frame/game_view.h"
+
+#include <functional>
+#include <memory>
+#include <vector>
+
+class BallRow;
+class Logic_famousSceneChange;
+class Logic_generalTitle;
+class Widget_readyStart;
+
+class Scene_famousReady : public GameScene {
+  public:
+    Scene_famousReady();
+
+    const std::shared_ptr<Logic_generalTitle> titleLogic;
+    const std::shared_ptr<Logic_famousSceneChange> sceneLogic;
+    const std::shared_ptr<Widget_readyStart> startWidget;
+    const std::shared_ptr<BallRow> lives;
+
+    Event<> evLevel; // a stage was tapped
+    Event<> evBuyLife;
+
+    // What is left of a scene in which so many stages are passed.
+    void showStages(int passed, const Value& scene);
+    // A box falls and opens, and is gone once its rewards were seen.
+    void openTheBox(const Value& rewards, std::function<void()> done);
+};
