@@ -14,8 +14,10 @@ GameDialog::GameDialog(const std::string& key, Clips clips, const char* layer)
 }
 
 void GameDialog::dialogShow() {
-    if (coversFields) cover_ = host().textEntry.cover();
-    lock_ = ui::filter();
+    if (coversFields) {
+        cover_ = host().textEntry.cover();
+        lock_ = ui::filter();
+    }
     action_->playAction(clips_.in, bound([this](bool) {
                             if (isHiding_) return; // the closing clip has cut it
                             lock_.cancel();
@@ -29,7 +31,7 @@ void GameDialog::dialogShow() {
 void GameDialog::dialogHide(std::function<void()> callback) {
     if (isRemoved() || std::exchange(isHiding_, true)) return;
     onHiding();
-    lock_ = ui::filter();
+    if (coversFields) lock_ = ui::filter();
     action_->playAction(clips_.out, bound([this, callback = std::move(callback)](bool) {
                             lock_.cancel();
                             isClosed_ = true;

@@ -47,7 +47,7 @@ class GameDialog : public GameView {
     void setAnswer(Value answer) { answer_ = std::move(answer); }
 
     // Text fields below it are out of sight meanwhile. One that leaves room for them, as a tip does, stays
-    // above the dialogs that come after it.
+    // above the dialogs that come after it, and its clips hold up no touch.
     bool coversFields = true;
     void release() override;
 
