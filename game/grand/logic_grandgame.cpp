@@ -10,9 +10,7 @@
 #include "game/match/logic_gameresult.h"
 #include "game/match/menu_panels.h"
 #include "game/match/scene_game.h"
-#include "game/match/title_card.h"
-#include "game/match/widget_gearbar.h"
-#include "game/match/widget_powerbar.h"
+#include "game/match/seats.h"
 #include "game/match/widget_titlebg.h"
 #include "game/session/net_friend.h"
 #include "game/session/reward_queue.h"
@@ -51,28 +49,14 @@ void Logic_grandGame::start(const Args& args) {
 }
 
 void Logic_grandGame::fillTitles() {
-    const Value player = userInfo().getBaseInfo(), &enemy = record_["enemy"];
-    Widget_titleBg& titles = *scene_->titleBgWidget;
-    titles.addPlayerInfo();
-    titles.addEnemyInfo();
-    titles.addLeftBallHoles();
-    titles.addRightBallHoles();
-    titles.addFoulCountInfo(session_->maxFoul);
-    titles.addPingInfo();
-    titles.setLeftBtn("club", false);
-    titles.playerInfo->setInfo(player);
-    titles.playerInfo->setRingByID(ringOf(player));
-    titles.enemyInfo->setInfo(enemy);
-    titles.enemyInfo->setRingByID(ringOf(enemy));
-    on(titles.playerInfo->evInfo, [] { openDialog("Dialog_playerInfo"); });
-    on(titles.enemyInfo->evInfo, [this] { openDialog("Dialog_enemyInfo", {record_["enemy"]}); });
-    scene_->powerBarWidget->setVipShow(userInfo().getVipState());
-    scene_->gearBarWidget->setVipShow(userInfo().getVipState());
+    seatPlayer(*scene_);
+    seatEnemy(*scene_, record_["enemy"]);
+    scene_->titleBgWidget->addFoulCountInfo(session_->maxFoul);
 
     multiple_ = make<Widget_grandBattleInfo>(scene_->symbols()["cont_unit_grandData"]);
     combo_ = make<Action_grandCombo>(scene_->symbols()["cont_contentGame_act_game"]);
     combo_->setPosition(comboPlace.x, comboPlace.y);
-    panel_ = make<Widget_grandResult>(scene_->resultLogic->panel(), *session_, player);
+    panel_ = make<Widget_grandResult>(scene_->resultLogic->panel(), *session_, userInfo().getBaseInfo());
     on(multiple_->evBattleInfo, [this] { openBattleInfo(); });
     on(panel_->playerWidget->evBattleInfo, [this] { openBattleInfo(); });
 

@@ -14,10 +14,8 @@
 #include "game/match/logic_gametable.h"
 #include "game/match/logic_poolgeneral.h"
 #include "game/match/scene_game.h"
+#include "game/match/seats.h"
 #include "game/match/table_marks.h"
-#include "game/match/title_card.h"
-#include "game/match/widget_gearbar.h"
-#include "game/match/widget_powerbar.h"
 #include "game/match/widget_titlebg.h"
 #include "game/match/widget_titlemaster.h"
 #include "game/session/config_reward.h"
@@ -93,12 +91,8 @@ bool Logic_masterGeneral::build(const std::string& levelId, bool isVideo) {
 }
 
 void Logic_masterGeneral::fillTitles(bool isVideo) {
-    const Value player = userInfo().getBaseInfo();
-    Widget_titleBg& titles = *scene_->titleBgWidget;
-    titles.addPlayerInfo();
-    titles.playerInfo->setInfo(player);
-    titles.playerInfo->setRingByID(ringOf(player));
-    titles.setLeftBtn("master", !isVideo);
+    seatPlayer(*scene_);
+    scene_->titleBgWidget->setLeftBtn("master", !isVideo);
     const gameui::Symbols& symbols = scene_->symbols();
     const std::string name =
         Config_master::getCityData(Net_master::cityID(city_))["basicData"]["name"].text();
@@ -106,8 +100,6 @@ void Logic_masterGeneral::fillTitles(bool isVideo) {
     title_->isShowMasterHit(isVideo || net<Net_master>().isHavedVideo(levelId_));
     lights_ = make<Widget_guideLightBg>(symbols["cont_titleBg_unit_titleBallBg_l"]);
     bar_ = make<Widget_titleMasterScore>(symbols["cont_titleBg_unit_titleBallBg_r"], isVideo);
-    scene_->powerBarWidget->setVipShow(userInfo().getVipState());
-    scene_->gearBarWidget->setVipShow(userInfo().getVipState());
 }
 
 void Logic_masterGeneral::openPlay() {

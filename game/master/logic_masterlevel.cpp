@@ -9,9 +9,7 @@
 #include "game/match/logic_poolgeneral.h"
 #include "game/match/menu_panels.h"
 #include "game/match/scene_game.h"
-#include "game/match/title_card.h"
 #include "game/match/widget_msgtips.h"
-#include "game/match/widget_titlebg.h"
 #include "game/match/widget_titlemaster.h"
 #include "game/session/net_guide.h"
 #include "game/session/net_master.h"
@@ -41,7 +39,6 @@ void Logic_masterNormal::start(const Args& args) {
         isWanted ? scene_->msgTipsWidget->tipsEnd() : scene_->msgTipsWidget->tipsPlay(otherBall);
     });
     on(title_->evMasterHit, [this] { playVideo(); });
-    on(scene_->titleBgWidget->playerInfo->evInfo, [] { openDialog("Dialog_playerInfo"); });
     if (net<MasterTries>().failures >= manyFailures || isPackUnused(levelId_)) scene_->menuLogic->showBtnFX();
     openPlay();
     meetCoach(args[1].truth());

@@ -8,10 +8,8 @@
 #include "game/match/menu_panels.h"
 #include "game/match/net_praise.h"
 #include "game/match/scene_game.h"
+#include "game/match/seats.h"
 #include "game/match/title_card.h"
-#include "game/match/widget_gearbar.h"
-#include "game/match/widget_powerbar.h"
-#include "game/match/widget_titlebg.h"
 #include "game/session/net_friend.h"
 #include "game/session/net_newcue.h"
 #include "game/session/reward_queue.h"
@@ -36,14 +34,13 @@ void Logic_pvpGame::begin(PvpMode mode, const Value& record) {
     }
     quiet_ = net<RewardQueue>().hold();
     scene_ = make<Scene_game>();
-    fillTitles();
+    seatPlayer(*scene_);
+    seatEnemy(*scene_, record["enemy"]);
     battle_ = make<Logic_battleGame>(*scene_, record, mode_.rules);
     fillMenu();
     panel_ = make<Widget_clubResult>(scene_->resultLogic->panel());
     panel_->playerInfo->initInfo(userInfo().getBaseInfo());
     panel_->enemyInfo->initInfo(battle_->enemy());
-    scene_->titleBgWidget->enemyInfo->setInfo(battle_->enemy());
-    scene_->titleBgWidget->enemyInfo->setRingByID(ringOf(battle_->enemy()));
 
     Logic_poolEight& table = *battle_->poolLogic;
     on(table.evResult, [this](bool isWon) {
@@ -58,23 +55,6 @@ void Logic_pvpGame::begin(PvpMode mode, const Value& record) {
     on(scene_->evLeft, [this] { leave(); });
     net<Net_friend>().setMyFriendStatus(mode_.presence);
     battle_->startBattle();
-}
-
-void Logic_pvpGame::fillTitles() {
-    const Value player = userInfo().getBaseInfo();
-    Widget_titleBg& titles = *scene_->titleBgWidget;
-    titles.addPlayerInfo();
-    titles.addEnemyInfo();
-    titles.addLeftBallHoles();
-    titles.addRightBallHoles();
-    titles.addPingInfo();
-    titles.setLeftBtn("club", false);
-    titles.playerInfo->setInfo(player);
-    titles.playerInfo->setRingByID(ringOf(player));
-    on(titles.playerInfo->evInfo, [] { openDialog("Dialog_playerInfo"); });
-    on(titles.enemyInfo->evInfo, [this] { openDialog("Dialog_enemyInfo", {battle_->enemy()}); });
-    scene_->powerBarWidget->setVipShow(userInfo().getVipState());
-    scene_->gearBarWidget->setVipShow(userInfo().getVipState());
 }
 
 void Logic_pvpGame::fillMenu() {

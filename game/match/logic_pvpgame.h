@@ -37,7 +37,6 @@ class Logic_pvpGame : public Logic {
     virtual void decided(bool) {}
 
   private:
-    void fillTitles();
     void fillMenu();
     void ended(bool isWon);
     void askPraise();

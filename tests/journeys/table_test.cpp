@@ -14,7 +14,7 @@
 #include <vector>
 
 namespace {
-using Fields = std::initializer_list<Value::Field>;
+using Pairs = std::initializer_list<Value::Field>;
 
 struct Lines : Appender {
     std::vector<std::string> all;
@@ -94,7 +94,7 @@ struct Match : Hall {
     }
 
     int times(const char* cmd) const { return static_cast<int>(std::count(asked.begin(), asked.end(), cmd)); }
-    void push(const char* cmd, Fields fields = {}) {
+    void push(const char* cmd, Pairs fields = {}) {
         const Value message = Value::of(fields);
         message.set("cmd", cmd);
         netManager().base_pool.evOnRequest(message);

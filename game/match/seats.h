@@ -1,0 +1,10 @@
+// Who is at the table: their cards in the title bar, which say more when they are tapped.
+#pragma once
+
+class Scene_game;
+class Value;
+
+// The one at this phone; a VIP's controls look like it.
+void seatPlayer(Scene_game& scene);
+// An opponent on the other end of a line, with both rows for the balls.
+void seatEnemy(Scene_game& scene, const Value& enemy);
