@@ -24,10 +24,11 @@
 #include "game/session/reward_queue.h"
 #include "game/session/user_info.h"
 
+#include <algorithm>
 #include <cmath>
 
 namespace {
-constexpr const char *skin = "10601003", *unsent = "301040";
+constexpr const char *skin = "10601003", *unsent = "301041";
 constexpr int masterBall = 1;              // the number of the result's ball
 constexpr int kickCity = 6, ledLevels = 6; // the first levels of the first city are led by the hand
 constexpr double countTime = 2;            // of the total, in seconds
@@ -78,7 +79,13 @@ bool Logic_masterGeneral::build(const std::string& levelId, bool isVideo) {
     cushions_ = make<Logic_gameCushionLight>(scene_->rtAgent, symbols);
     noBag_ = make<Logic_gameNoBag>(scene_->rtAgent, symbols["cont_tableGame_masterNo"]);
     table_ = make<Logic_poolGeneral>(*scene_, TableState::ofRecord((*record_)["map"]));
-    table_->createObjectBall((*record_)["potStack"]);
+    firstBalls_ = map_->firstBalls();
+    pool::Balls wanted = 0;
+    for (const MasterMap::Step& one : map_->steps)
+        for (const pool::Fall& fall : one.falls) wanted |= 1u << fall.ball;
+    for (const int ball : firstBalls_)
+        if (ball > 0) wanted |= 1u << ball;
+    table_->setObjectBalls(wanted);
     halo_ = make<Action_halo>(symbols["cont_tableGame_halo"],
                               isKick() ? Action_halo::Colour::yellow : Action_halo::Colour::blue);
     listenToTable();
@@ -201,7 +208,7 @@ void Logic_masterGeneral::end() {
     if (!isKick())
         score(Score::From::ring, &MasterScore::ring, map_->ring[static_cast<size_t>(ring)], 0,
               placeOf(*table_, 0));
-    const bool isLast = table_->testObjectBallsIsLive() || step_ + 1 == map_->steps.size();
+    const bool isLast = step_ + 1 == map_->steps.size();
     halo_->haloGlow(isKick() ? 0 : ring, glows, bound([this, isLast] {
                         if (isLast) return ended(true);
                         moveOn();
@@ -275,6 +282,17 @@ void Logic_masterGeneral::showResult(const Value& won, bool hasMedal) {
     make<Widget_masterResult>(result.panel(), score_, Value::of({{"stageID", levelId_}, {"reward", won}}));
     if (hasMedal) make<Widget_masterIconFX>(scene_->symbols()["cont_act_result_materStar"])->showResultM();
     quiet_.reset();
+}
+
+bool Logic_masterGeneral::isWanted(int ball) const {
+    return ball == firstBalls_[step_] ||
+           std::any_of(step().falls.begin(), step().falls.end(),
+                       [ball](const pool::Fall& fall) { return fall.ball == ball; });
+}
+
+int Logic_masterGeneral::nextBall() const {
+    const int first = firstBalls_[step_];
+    return first > 0 || step().falls.empty() ? first : step().falls.front().ball;
 }
 
 bool Logic_masterGeneral::isRoadNext(int city, int level) const {

@@ -10,6 +10,7 @@
 #include <functional>
 #include <memory>
 #include <string>
+#include <vector>
 
 class Action_halo;
 class Bezier;
@@ -36,6 +37,10 @@ class Logic_masterGeneral : public Logic {
     const Value& stage() const { return *stage_; }
     bool isKick() const { return map_->isKick; }
     bool isWon() const { return isWon_; }
+    // Whether the cue ball may meet it in this step: to pot it, or on the way.
+    bool isWanted(int ball) const;
+    // The one to aim at.
+    int nextBall() const;
 
     virtual void nextShot() = 0; // the table is ready for the next stroke, also for the first one
     virtual void shotBegins(const pool::Hit&) {}
@@ -81,6 +86,7 @@ class Logic_masterGeneral : public Logic {
 
     const MasterMap* map_ = nullptr;
     const Value *stage_ = nullptr, *record_ = nullptr;
+    std::vector<int> firstBalls_; // by step
     size_t step_ = 0;
     MasterScore score_;
     KickCount kick_;

@@ -34,9 +34,7 @@ void Logic_masterNormal::start(const Args& args) {
     });
     on(table_->evObjBall, [this](int ball) {
         if (ball < 0) return;
-        const bool isWanted = std::any_of(step().falls.begin(), step().falls.end(),
-                                          [ball](const pool::Fall& fall) { return fall.ball == ball; });
-        isWanted ? scene_->msgTipsWidget->tipsEnd() : scene_->msgTipsWidget->tipsPlay(otherBall);
+        isWanted(ball) ? scene_->msgTipsWidget->tipsEnd() : scene_->msgTipsWidget->tipsPlay(otherBall);
     });
     on(title_->evMasterHit, [this] { playVideo(); });
     if (net<MasterTries>().failures >= manyFailures || isPackUnused(levelId_)) scene_->menuLogic->showBtnFX();
@@ -66,8 +64,7 @@ void Logic_masterNormal::meetCoach(bool isFromRoad) {
 
 void Logic_masterNormal::nextShot() {
     table_->canHitState();
-    for (const pool::Fall& fall : step().falls)
-        if (table_->physics().isOnTable(fall.ball)) return table_->aimHelpFunc(fall.ball);
+    table_->aimHelpFunc(nextBall());
 }
 
 void Logic_masterNormal::shotBegins(const pool::Hit& hit) {

@@ -142,6 +142,19 @@ int MasterMap::idealTotal() const {
     return total;
 }
 
+std::vector<int> MasterMap::firstBalls() const {
+    std::vector<int> balls;
+    pool::Physics table;
+    table.init(spots, off);
+    pool::Contacts contacts;
+    for (const Step& step : steps) {
+        balls.push_back(table.sight(step.ideal.ax, step.ideal.ay).id);
+        table.hit(step.ideal);
+        table.run(contacts);
+    }
+    return balls;
+}
+
 int MasterMap::mostPossible() const {
     int total = touch;
     for (const Step& step : steps)

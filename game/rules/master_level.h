@@ -43,6 +43,8 @@ struct MasterMap {
     double progressOf(int total) const;
     // What the ideal strokes bring. A player who reaches it has played the level perfectly.
     int idealTotal() const;
+    // The ball that each ideal stroke meets first, which needn't be one to pot; -1: a cushion.
+    std::vector<int> firstBalls() const;
     // No player can have more than this.
     int mostPossible() const;
 };

@@ -221,8 +221,10 @@ struct Journey {
 
     // At a match's table: pulls the cue so far down its groove, and lets go.
     void pull(double part) {
-        const Point top = middle(*find("cut_powerBar_cue"));
-        const double pixels = part * 288 * display().getViewSize().height / 640;
+        const gameui::UIBase& bar = *find("cut_powerBar_cue");
+        const Point top = middle(bar);
+        const DisplayNode& groove = *bar.getNode();
+        const double pixels = part * (groove.localToScreen({0, 288}).y - groove.localToScreen({0, 0}).y);
         touch(SDL_FINGERDOWN, top);
         for (int i = 1; i <= 5; ++i) touch(SDL_FINGERMOTION, {top.x, top.y + pixels * i / 5});
         touch(SDL_FINGERUP, {top.x, top.y + pixels});

@@ -1,9 +1,21 @@
 #include "game/session/net_master.h"
+#include "game/session/user_info.h"
 #include "pupil.h"
 
 namespace {
 int starsOf(int city, int level) {
     return net<Net_master>().levels(city)[static_cast<size_t>(level) - 1].star;
+}
+
+// On the server, as if all levels before this one were passed.
+void passAllBefore(const Journey& player, const std::string& levelId) {
+    const Value all = Value::list({Value::of()});
+    for (std::string id = Net_master::levelID(1, 1); id != levelId;) {
+        all[all.size()].add(Value::of({{"star", 1}}));
+        if (all[all.size()].size() == Net_master::maxLevel) all.add(Value::of());
+        id = Net_master::levelID(all.size(), all[all.size()].size() + 1);
+    }
+    player.server->players.find(userInfo().getUid())->part("master").set("masterLevelProgress", all);
 }
 } // namespace
 
@@ -54,16 +66,22 @@ TEST_CASE_FIXTURE(Pupil, "the ideal shot is bought and passes the level; later i
     CHECK(awaits("btn_mastericonFX", 30));
 }
 
-TEST_CASE_FIXTURE(Pupil, "in the kick city a ball is kicked out of its rings") {
-    open("masterKBall", {"10806001", true});
+TEST_CASE_FIXTURE(
+    Pupil, "in the kick city a ball is kicked out of its rings; a score that the server refuses is sent "
+           "again") {
+    open("masterKBall", {"10806002", true});
     wait(2);
     shoot("kick_begin");
-    pull(0.5);
-    wait(1.5);
+    playIdeal("10806002");
     shoot("kick_runs");
-    wait(2);
-    shoot("kick_runs2");
+    REQUIRE(awaits("btn_frameIcon_confirm", 30));
+    wait(1);
+    shoot("kick_unsent");
+    passAllBefore(*this, "10806002");
+    tap("btn_frameIcon_confirm");
+    takeMedal();
     REQUIRE(awaits("btn_resultBg_right", 30));
-    wait(2);
-    shoot("kick_lost");
+    wait(3);
+    shoot("kick_won");
+    CHECK(starsOf(6, 2) == 3);
 }
