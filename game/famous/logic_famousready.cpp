@@ -4,6 +4,7 @@
 #include "game/famous/guide_famous.h"
 #include "game/famous/scene_change.h"
 #include "game/famous/scene_famousready.h"
+#include "game/famous/unsent_stage.h"
 #include "game/general/message_dialogs.h"
 #include "game/general/widgets.h"
 #include "game/match/title_ballrow.h"
@@ -67,6 +68,10 @@ void Logic_famousReady::open() {
     showLives();
     showScene(std::clamp(campaign.getCurCity(), 1, campaign.getLastCity()));
     net<Net_friend>().setMyFriendStatus(Value::of({{"type", "famousReady"}}));
+    unsentStage::send(bound([this] {
+        showLives();
+        showScene(net<Net_famousNewZel>().getCurCity());
+    }));
 }
 
 void Logic_famousReady::showLives() {

@@ -53,6 +53,7 @@ void Logic_pvpGame::begin(PvpMode mode, const Value& record) {
     on(table.evQuit, [this] { panel_->enemyInfo->showReplayTips(false); });
     on(battle_->evAbandoned, [this] { abandoned(); });
     on(scene_->evLeft, [this] { leave(); });
+    on(scene_->evRight, [this] { more(); });
     net<Net_friend>().setMyFriendStatus(mode_.presence);
     battle_->startBattle();
 }
@@ -115,7 +116,7 @@ void Logic_pvpGame::tellChanges() {
 
 void Logic_pvpGame::showResult() {
     Logic_gameResult& result = *scene_->resultLogic;
-    result.setBtnIcon("exit", nullptr, nullptr);
+    result.setBtnIcon("exit", nullptr, moreWord(isWon_));
     result.startBallResult(isWon_, resultBall);
     panel_->playerInfo->winOrLose(isWon_);
     panel_->enemyInfo->winOrLose(!isWon_);

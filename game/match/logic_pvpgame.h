@@ -35,6 +35,11 @@ class Logic_pvpGame : public Logic {
     void begin(PvpMode mode, const Value& record);
     // What only the mode books, at once when the match is decided.
     virtual void decided(bool) {}
+    // The result's right button: its word, if there is one, and what it does.
+    virtual const char* moreWord(bool /*isWon*/) const { return nullptr; }
+    virtual void more() {}
+    virtual void leave();
+    bool isWon() const { return isWon_; }
 
   private:
     void fillMenu();
@@ -47,7 +52,6 @@ class Logic_pvpGame : public Logic {
     void askToGiveUp();
     void giveUp();
     void abandoned(); // there is no match to play
-    void leave();
 
     PvpMode mode_;
     std::shared_ptr<Scene_game> scene_;

@@ -86,8 +86,10 @@ void Net_famousNewZel::startGameBoss(const std::string& bossId, Callback callbac
     sendRequest(std::move(callback), "famous.applyFamous", Value::of({{"levelID", bossId}}));
 }
 
-void Net_famousNewZel::finishGame(const std::string& stageId, const Value& shots, Callback callback) {
-    sendRequest(
+void Net_famousNewZel::finishGame(const std::string& stageId, const Value& shots, Callback callback,
+                                  bool isQuiet) {
+    const auto send = isQuiet ? &GameNet::sendQuietly : &GameNet::sendRequest;
+    (this->*send)(
         [this, callback = std::move(callback)](const Value& error, const Value& reply) {
             if (error.truth()) {
                 if (callback) callback(error, {});
@@ -113,7 +115,7 @@ void Net_famousNewZel::introReward(const std::string& stageId, Callback callback
 
 void Net_famousNewZel::answerQuestion(const std::string& stageId, const Value& questionId, int answer,
                                       Callback callback) {
-    sendRequest(booked(std::move(callback), [this](const Value& data) { life_ = data["life"].whole(life_); }),
+    sendRequest(booked(std::move(callback), [this](const Value& data) { addLife(data["life"].whole()); }),
                 "famous.answerQuestion",
                 Value::of({{"levelID", stageId}, {"questionID", questionId}, {"answer", answer}}));
 }

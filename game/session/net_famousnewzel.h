@@ -41,8 +41,9 @@ class Net_famousNewZel : public GameNet {
     // Each gives the reply's data, or the whole reply where it says so.
     void startGame(const std::string& stageId, Callback callback);
     void startGameBoss(const std::string& bossId, Callback callback); // the whole: the start of a match
-    // The whole; asks for the progress anew before it calls back, so that lives aren't counted twice.
-    void finishGame(const std::string& stageId, const Value& shots, Callback callback);
+    // The whole; asks for the progress anew before it calls back, so that lives aren't counted twice. Quietly when the
+    // player isn't waiting for it.
+    void finishGame(const std::string& stageId, const Value& shots, Callback callback, bool isQuiet = false);
     void introReward(const std::string& stageId, Callback callback);
     void answerQuestion(const std::string& stageId, const Value& questionId, int answer, Callback callback);
     void isCanGetFamousBoxRewards(const std::string& bossId, Callback callback);

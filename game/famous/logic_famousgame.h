@@ -1,0 +1,61 @@
+// The campaign's two kinds of stages that are played alone.
+#pragma once
+
+#include "game/famous/logic_famousstage.h"
+#include "game/rules/stage_score.h"
+
+class GoalBar;
+class Logic_gameFlyGoal;
+class Widget_famousResultSpecialLose;
+class Widget_titleFamous;
+
+// "famousGameNormal": the table is cleared for points.
+class Logic_famousGameNormal : public Logic_famousStage {
+  public:
+    void start(const Args& args) override;
+
+  private:
+    double score() const override { return score_->total(); }
+    void opened() override;
+    void settled(const Value& reply, int lives) override;
+
+    void listenToTable();
+    void listenToPlayer();
+    void begin(const pool::Hit& hit);
+    void pot(int ball, int pocket);
+    void timeOut();
+    void ended(StageFoul foul, double lost);
+    void showScore();
+    void takeInHand();
+    void nextShot();
+    void recordHand();
+
+    void tellChanges(const Value& reply, const Value& bonus);
+    void showResult(const Value& reply, const Value& bonus);
+    void retry();
+
+    const StageRecord* stage_ = nullptr;
+    std::unique_ptr<StageScore> score_;
+    std::shared_ptr<Widget_titleFamous> title_;
+    std::shared_ptr<GoalBar> bar_;
+    std::shared_ptr<Logic_gameFlyGoal> flights_;
+    int times_ = 1; // the number of the shot
+    bool isInHand_ = true, isWon_ = false;
+};
+
+// "famousGameSpecial": one stroke, and all balls that are shown have to fall.
+class Logic_famousGameSpecial : public Logic_famousStage {
+  public:
+    void start(const Args& args) override;
+
+  private:
+    void opened() override;
+    void settled(const Value& reply, int lives) override;
+
+    void showResult(bool isWon, int before, int now);
+    void askQuestions(int before, int now);
+    void showLives(bool isWon, int before, int now);
+
+    Value data_; // of the server's start, for a VIP who plays it again
+    std::shared_ptr<Widget_famousResultSpecialLose> quiz_;
+};

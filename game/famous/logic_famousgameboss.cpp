@@ -1,0 +1,58 @@
+#include "game/famous/logic_famousgameboss.h"
+
+#include "engine/view/textkeys.h"
+#include "game/famous/logic_famousstage.h"
+#include "game/rules/stages.h"
+#include "game/session/net_famousnewzel.h"
+
+#include <cstdlib>
+
+namespace {
+constexpr const char* tooFewForBoss = "301004";
+}
+
+void Logic_famousGameBoss::start(const Args& args) {
+    bossId_ = args[0].text("");
+    stageId_ = args[2].text("");
+    const int scene = stageId_.size() == 8 ? std::atoi(stageId_.substr(3, 2).c_str()) : 0;
+    const Value& place = Config_famousZel::getSceneData(Net_famousNewZel::sceneID(scene))["basicData"];
+    PvpMode mode;
+    mode.rules.praise = "famousBossGame";
+    const Value& praise = Config_famousZel::getPraiseToChipsBase(stageId_);
+    for (int band = 1; band <= praise.size(); ++band) mode.rules.praiseBases.push_back(praise[band].number());
+    mode.rules.aimHelp = BattleRules::AimHelp::grouped;
+    mode.level = stageId_;
+    mode.system = MatchSystem::famous;
+    mode.experience = scene;
+    mode.back = "famousReady";
+    mode.mustAgree = true;
+    mode.keepsScore = true;
+    mode.presence = Value::of({{"type", "famousGame"}, {"args", Value::list({place["name"]})}});
+    // The server doesn't know in which language the player reads.
+    const Value match = args[3].isTable() ? args[3].clone() : Value();
+    if (match["enemy"].isTable())
+        match["enemy"].set("nickname", textkeys::replace(place["bossDetail"]["nickname"].text()));
+    begin(std::move(mode), match);
+}
+
+// The lobby asks the server first: it has given lives back, or has passed the stage.
+void Logic_famousGameBoss::leave() {
+    leaveThroughLoading("famousReady", {true});
+}
+
+void Logic_famousGameBoss::more() {
+    if (isWon()) return leave();
+    Net_famousNewZel& famous = net<Net_famousNewZel>();
+    famous.getInfo(bound([this](const Value&, const Value&) {
+        const StageRecord& stage = ::record<StageRecord>(stageId_);
+        if (net<Net_famousNewZel>().getLife() < stage.reduceLife)
+            return buyLives(tooFewForBoss, bound([this] { more(); }));
+        net<Net_famousNewZel>().startGameBoss(
+            bossId_, bound([this, &stage](const Value& error, const Value& match) {
+                if (error.truth()) return;
+                Net_famousNewZel& lives = net<Net_famousNewZel>();
+                lives.setLife(lives.getLife() - stage.reduceLife);
+                leaveThroughLoading("famousGameBoss", {bossId_, stage.addLife, stageId_, match});
+            }));
+    }));
+}

@@ -1,0 +1,19 @@
+// The last stage of a scene: a match against its boss.
+#pragma once
+
+#include "game/match/logic_pvpgame.h"
+
+#include <string>
+
+// "famousGameBoss": the boss's id, the lives that a lost match gives back, the stage's id, the match's record.
+class Logic_famousGameBoss : public Logic_pvpGame {
+  public:
+    void start(const Args& args) override;
+
+  private:
+    const char* moreWord(bool isWon) const override { return isWon ? "continue" : "replay"; }
+    void more() override;
+    void leave() override;
+
+    std::string bossId_, stageId_;
+};

@@ -1,0 +1,267 @@
+#include "game/base/config.h"
+#include "game/famous/famous_result.h"
+#include "game/famous/famous_title.h"
+#include "game/famous/logic_famousgame.h"
+#include "game/general/message_dialogs.h"
+#include "game/match/change_tips.h"
+#include "game/match/goal_bar.h"
+#include "game/match/logic_gamecountdown.h"
+#include "game/match/logic_gameresult.h"
+#include "game/match/logic_poolgeneral.h"
+#include "game/match/scene_game.h"
+#include "game/match/title_ballrow.h"
+#include "game/match/widget_msgtips.h"
+#include "game/match/widget_powerbar.h"
+#include "game/match/widget_titlebg.h"
+#include "game/session/config_reward.h"
+#include "game/session/net_famousnewzel.h"
+#include "game/session/net_newcue.h"
+#include "game/session/user_info.h"
+
+#include <cmath>
+
+namespace {
+constexpr const char *scoreSkin = "10601001", *restartStage = "301008", *tooFewLives = "301004";
+constexpr int stagesBall = 3;     // the number of the result's ball
+constexpr double totalTime = 4;   // of the count, in seconds
+constexpr double glideTime = 0.5; // of the cue ball after a foul
+constexpr pool::Spot breakPlace{-29491, 0};
+
+constexpr GoalBar::Look stageGoals = {
+    "unit_titleFamousScore", "titleFamousScore", 232, "ani_famous_target", {"target_", "piece_", "chip_"}};
+
+const BossWords::Groups stageWords = {{"threeStar", "twoStar", "oneStar"},
+                                      {"sevenNumber", "sevenCombo", "fiveNumber", "fiveCombo", "threeNumber",
+                                       "threeCombo", "ballPocket", "miss"},
+                                      {"start", "afk", "badStart"}};
+
+const char* runWord(int length, bool isInOrder) {
+    if (length == 7) return isInOrder ? "sevenNumber" : "sevenCombo";
+    if (length == 5) return isInOrder ? "fiveNumber" : "fiveCombo";
+    if (length == 3) return isInOrder ? "threeNumber" : "threeCombo";
+    return "";
+}
+
+// What the referee says of a foul.
+const char* tipOf(StageFoul foul) {
+    return foul == StageFoul::timeOut ? "105001" : foul == StageFoul::cueBall ? "102001" : "102003";
+}
+
+// The first balls, as the server lays them: x0, y0, x1 ...
+std::optional<TableState> tableOf(const Value& places) {
+    const int count = places.size();
+    if (count < 4 || count % 2 || count > 2 * pool::BALLS) return {};
+    const Value map = Value::list();
+    for (int i = 1; i <= 2 * pool::BALLS; ++i) map.add(i <= count ? places[i] : Value(0));
+    return TableState::ofServer(Value::of({{"map", map}, {"mapFlag", 0xffff & ~((1 << count / 2) - 1)}}));
+}
+
+// The goals stand on the bar at even distances, however far apart their points are.
+double partOf(double total, const std::vector<double>& goals) {
+    constexpr double places[] = {0, 35.0 / 82, 60.0 / 82, 1};
+    double from = 0;
+    for (size_t star = 0; star < goals.size(); ++star) {
+        if (total <= goals[star])
+            return places[star] + (places[star + 1] - places[star]) * (total - from) / (goals[star] - from);
+        from = goals[star];
+    }
+    return 1;
+}
+} // namespace
+
+void Logic_famousGameNormal::start(const Args& args) {
+    const std::string id = args[1].text("");
+    stage_ = &::record<StageRecord>(id);
+    const bool isStage = stage_->targets.size() == 3;
+    score_ = std::make_unique<StageScore>(*stage_, *net<Net_newCue>().getCueByID(userInfo().getCurCue()));
+    if (!build(id, isStage ? tableOf(args[2]["mapData"]["my_map"]) : std::nullopt, scoreSkin,
+               PraiseInfo{"famousGameNormal", {}}, stageWords))
+        return;
+    const gameui::Symbols& symbols = scene_->symbols();
+    title_ = make<Widget_titleFamous>(symbols["cont_titleBg_unit_titleEnemy"],
+                                      symbols["cont_contentGame_act_game"]);
+    bar_ = make<GoalBar>(symbols["cont_titleBg_unit_titleBallBg_r"], stageGoals);
+    flights_ = make<Logic_gameFlyGoal>(*scene_, *bar_);
+    scene_->titleBgWidget->setLeftBtn("master");
+    listenToTable();
+    listenToPlayer();
+    table_->freeBall(0, {.isBehindLine = true});
+    open();
+}
+
+void Logic_famousGameNormal::opened() {
+    if (config().debugcfg["isFamousPopTest"].truth()) return boss_->playAll();
+    boss_->setType("start");
+    boss_->isCanUp();
+    scene_->countDownLogic->start(stage_->time);
+}
+
+// A shot.
+
+void Logic_famousGameNormal::listenToTable() {
+    on(table_->evHitBegin, [this](const pool::Hit& hit) {
+        recordHand();
+        recordStroke("hit", hit, times_);
+    });
+    on(table_->evBall2Bag, [this](int ball, int pocket, int) { pot(ball, pocket); });
+    on(table_->evHitEnd, [this](bool, bool) {
+        const pool::Contacts& shot = table_->contacts();
+        const bool hasMissed = std::none_of(shot.begin(), shot.end(), [](const pool::Contact& contact) {
+            return contact.kind == pool::Contact::ball && (contact.a == 0 || contact.b == 0);
+        });
+        ++times_;
+        if (hasMissed) boss_->setType("miss");
+        const double lost = score_->endShot(shot);
+        ended(stageFoul(shot), lost);
+    });
+}
+
+void Logic_famousGameNormal::listenToPlayer() {
+    // The clock stops as the player lets go, not when the cue has swung.
+    on(scene_->powerBarWidget->evTouchUp, [this](int force) {
+        if (force > 0) scene_->countDownLogic->cancel();
+    });
+    on(scene_->countDownLogic->evTimeOver, [this] { timeOut(); });
+    on(scene_->evRight, [this] { isWon_ ? leave() : retry(); });
+    on(scene_->evMasterRefresh, [this] {
+        if (isOver()) return;
+        const auto question = openDialog<Dialog_frameIcon>(Config_dialog::getFrameDialogData(restartStage));
+        on(question->evClose, [this](bool confirmed) {
+            if (confirmed && !isOver()) retry();
+        });
+    });
+}
+
+// Where the ball lies that was in the hand.
+void Logic_famousGameNormal::recordHand() {
+    if (!std::exchange(isInHand_, false)) return;
+    const pool::Position at = table_->physics().getPosition(0);
+    record("freeball", Value::of({{"x", at.x}, {"y", at.y}}));
+}
+
+void Logic_famousGameNormal::pot(int ball, int pocket) {
+    const double points = score_->pot(ball);
+    showScore();
+    if (ball == 0) return boss_->setType("ballPocket");
+    boss_->setType(runWord(score_->shotRun(), false));
+    boss_->setType(runWord(score_->numberRun(), true));
+    title_->cueComboAction(Widget_titleFamous::Counter::shots);
+    if (score_->numberRun() > 1) title_->cueComboAction(Widget_titleFamous::Counter::numbers);
+    const int next = ball + 1;
+    title_->nextBallShow(table_->physics().isOnTable(next) ? scene_->getBalls()[static_cast<size_t>(next)]
+                                                           : nullptr);
+    if (points > 0)
+        flights_->flyGoalStart({Score::From::inBag,
+                                pocket,
+                                {},
+                                static_cast<int>(points),
+                                partOf(score_->total(), stage_->targets)});
+}
+
+void Logic_famousGameNormal::showScore() {
+    title_->setComboAmount(score_->shotRun(), score_->numberRun());
+    constexpr const char* words[] = {"", "oneStar", "twoStar", "threeStar"};
+    boss_->setType(words[score_->stars()]);
+}
+
+void Logic_famousGameNormal::timeOut() {
+    if (isOver()) return;
+    table_->notCanHitState(); // whatever a finger still holds shoots no more
+    recordHand();
+    recordStroke("timeout", {0, 0, 0, 0, 0}, times_);
+    if (times_++ == 1) boss_->setType("badStart");
+    ended(StageFoul::timeOut, score_->endTime());
+}
+
+void Logic_famousGameNormal::ended(StageFoul foul, double lost) {
+    if (foul != StageFoul::none) {
+        isInHand_ = true;
+        scene_->msgTipsWidget->tipsPlay(tipOf(foul));
+        if (lost > 0)
+            bar_->updateAfterDeduct(partOf(score_->total(), stage_->targets), static_cast<int>(lost),
+                                    [presentation = scene_->presentation()] {});
+    }
+    showScore();
+    if ((table_->physics().getMapFlag() | 1) == 0xffff) return finish();
+    boss_->isCanUp();
+    foul == StageFoul::none ? nextShot() : takeInHand();
+}
+
+void Logic_famousGameNormal::takeInHand() {
+    table_->notCanHitState();
+    table_->autoBall(breakPlace, 0, glideTime, [this] {
+        if (!table_->physics().isOnTable(0)) {
+            // Nothing on its way has let it in.
+            pool::Physics table = table_->physics();
+            pool::putBack(table, 1);
+            table_->syncPool(TableState::of(table));
+        }
+        nextShot();
+        table_->freeBall(0);
+    });
+}
+
+void Logic_famousGameNormal::nextShot() {
+    table_->canHitState();
+    table_->helpAimNextObj();
+    scene_->countDownLogic->start(stage_->time);
+}
+
+// The end.
+
+void Logic_famousGameNormal::settled(const Value& reply, int) {
+    scene_->countDownLogic->cancel();
+    isWon_ = reply["result"].text("") == "win";
+    net<Net_newCue>().getCueGainReward(
+        "famous", stageId_,
+        bound([this, reply](const Value&, const Value& bonus) { tellChanges(reply, bonus); }));
+}
+
+void Logic_famousGameNormal::tellChanges(const Value& reply, const Value& bonus) {
+    scene_->isAllIntervalEnd(bound([this, reply, bonus] {
+        boss_->isCanUp(bound([this, reply, bonus] {
+            scene_->changeTipsLogic->show({MatchSystem::famous, sceneNumber(), isWon_},
+                                          bound([this, reply, bonus] { showResult(reply, bonus); }));
+        }));
+    }));
+}
+
+void Logic_famousGameNormal::showResult(const Value& reply, const Value& bonus) {
+    Logic_gameResult& result = *scene_->resultLogic;
+    result.setBtnIcon("exit", nullptr, isWon_ ? "continue" : "replay");
+    result.startBallResult(isWon_, stagesBall);
+    result.updateTotalScore(score_->total(), totalTime);
+    make<Widget_famousResult>(result.panel(), score_->points(), stageId_,
+                              Value::of({{"comboShot", reply["comboShot"]},
+                                         {"comboNum", reply["comboNum"]},
+                                         {"reward", Config_reward::getRewardList(reply["reward"])}}));
+    result.showCueReward("${STAGE_CUE_BONUS}", userInfo().getCurCue(), bonus);
+    quiet_.reset();
+}
+
+// Asked first, then paid: the lives leave when the server has agreed.
+void Logic_famousGameNormal::retry() {
+    Net_famousNewZel& famous = net<Net_famousNewZel>();
+    const int cost = stage_->reduceLife, have = famous.getLife();
+    if (have < cost)
+        return buyLives(tooFewLives, bound([this, have] {
+                            const int now = net<Net_famousNewZel>().getLife();
+                            scene_->titleBgWidget->leftBallBg->addLifeBalls(now - have);
+                            retry();
+                        }));
+    lock_ = ui::filter();
+    scene_->countDownLogic->cancel();
+    famous.startGame(stageId_, bound([this, cost, have](const Value& error, const Value& data) {
+                         if (error.truth()) {
+                             lock_.cancel();
+                             if (!isOver())
+                                 scene_->countDownLogic->resetCD(scene_->countDownLogic->getLostTime());
+                             return;
+                         }
+                         net<Net_famousNewZel>().setLife(have - cost);
+                         scene_->titleBgWidget->leftBallBg->loseAnyLifeBalls(
+                             cost, bound([this, data] {
+                                 leaveThroughLoading("famousGameNormal", {stage_->addLife, stageId_, data});
+                             }));
+                     }));
+}

@@ -1,0 +1,158 @@
+#include "game/famous/logic_famousstage.h"
+
+#include "framework/log/log_manager.h"
+#include "game/famous/knowledge.h"
+#include "game/famous/ready_tips.h"
+#include "game/famous/unsent_stage.h"
+#include "game/general/message_dialogs.h"
+#include "game/match/logic_battlegame.h"
+#include "game/match/logic_gamemenu.h"
+#include "game/match/logic_gametable.h"
+#include "game/match/logic_poolgeneral.h"
+#include "game/match/menu_panels.h"
+#include "game/match/scene_game.h"
+#include "game/match/title_ballrow.h"
+#include "game/match/title_card.h"
+#include "game/match/widget_gearbar.h"
+#include "game/match/widget_powerbar.h"
+#include "game/match/widget_titlebg.h"
+#include "game/session/net_famousnewzel.h"
+#include "game/session/net_friend.h"
+#include "game/session/net_newcue.h"
+#include "game/session/net_shop.h"
+#include "game/session/reward_queue.h"
+#include "game/session/user_info.h"
+
+#include <cstdlib>
+
+namespace {
+constexpr const char *leaveStage = "301009", *stageUnsent = "301042", *noStage = "102031";
+} // namespace
+
+int Logic_famousStage::sceneNumber() const {
+    return std::atoi(stageId_.substr(3, 2).c_str());
+}
+
+bool Logic_famousStage::build(const std::string& stageId, const std::optional<TableState>& map,
+                              const char* skin, std::optional<PraiseInfo> praise,
+                              const BossWords::Groups& words) {
+    stageId_ = stageId;
+    if (!map) {
+        print(Category::LOGIC, Level::ERROR, "no table to play the stage ", stageId, " on");
+        leave();
+        openDialog("Dialog_pushTips", {noStage});
+        return false;
+    }
+    quiet_ = net<RewardQueue>().hold();
+    scene_ = make<Scene_game>();
+    scene_->tableLogic->setTableByID(skin);
+    table_ = make<Logic_poolGeneral>(*scene_, *map, std::move(praise));
+    table_->setCue(net<Net_newCue>().getCueByID(userInfo().getCurCue()), true);
+    table_->canHitState();
+    boss_ = make<Logic_famousBossGuide>(*scene_, stageId, words);
+    fillTitles();
+    fillMenu();
+    on(scene_->evLeft, [this] { leave(); });
+    const Value& place = Config_famousZel::getSceneData(Net_famousNewZel::sceneID(sceneNumber()));
+    net<Net_friend>().setMyFriendStatus(
+        Value::of({{"type", "famousGame"}, {"args", Value::list({place["basicData"]["name"]})}}));
+    return true;
+}
+
+void Logic_famousStage::fillTitles() {
+    const Value player = userInfo().getBaseInfo();
+    Widget_titleBg& titles = *scene_->titleBgWidget;
+    titles.addPlayerInfo();
+    titles.playerInfo->setInfo(player);
+    titles.playerInfo->setRingByID(ringOf(player));
+    on(titles.playerInfo->evInfo, [] { openDialog("Dialog_playerInfo"); });
+    titles.addLeftBallHoles();
+    titles.leftBallBg->initLifeBalls(net<Net_famousNewZel>().getLife());
+    scene_->powerBarWidget->setVipShow(userInfo().getVipState());
+    scene_->gearBarWidget->setVipShow(userInfo().getVipState());
+}
+
+void Logic_famousStage::fillMenu() {
+    Logic_gameMenu& menu = *scene_->menuLogic;
+    menu.setBtIcon("famous");
+    on(menu.evBtLeft, [this, &menu] {
+        if (!menu.clubMenuShowOrHide() && !isOver_) showTips();
+    });
+    on(menu.evBtRight, [&menu] { menu.clubMenuShowOrHide("option"); });
+    on(menu.optionWidget->evExitGame, [this, &menu] {
+        menu.clubMenuShowOrHide();
+        askToLeave();
+    });
+}
+
+void Logic_famousStage::open() {
+    tip_ = Config_knowledge::getOneRdmData();
+    showTips();
+}
+
+void Logic_famousStage::showTips() {
+    const auto tips = openDialog<Dialog_famousReadyTips>(stageId_, tip_, score());
+    tips_ = tips;
+    on(tips->evGone, [this](const Value&) {
+        if (!std::exchange(isOpened_, true)) opened();
+    });
+}
+
+void Logic_famousStage::askToLeave() {
+    if (isOver_) return;
+    const auto question = openDialog<Dialog_frameIcon>(Config_dialog::getFrameDialogData(leaveStage));
+    question_ = question;
+    on(question->evClose, [this](bool confirmed) {
+        if (confirmed && !isOver_) leave();
+    });
+}
+
+void Logic_famousStage::leave() {
+    leaveThroughLoading("famousReady");
+}
+
+// The record, and who judges it.
+
+void Logic_famousStage::record(const char* type, const Value& args) {
+    shots_.add(Value::of({{"type", type}, {"args", args}}));
+}
+
+void Logic_famousStage::recordStroke(const char* type, const pool::Hit& hit, int number) {
+    record(type, Value::of({{"cueID", userInfo().getCurCue()},
+                            {"vigor", hit.force},
+                            {"rx", hit.ax},
+                            {"ry", hit.ay},
+                            {"tx", hit.sx},
+                            {"ty", hit.sy},
+                            {"times", number}}));
+}
+
+void Logic_famousStage::finish() {
+    if (!std::exchange(isOver_, true)) {
+        unsentStage::keep(stageId_, shots_);
+        scene_->menuLogic->optionWidget->setExitBtnState(false);
+    }
+    const auto answered = [this, lives = net<Net_famousNewZel>().getLife()](const Value& error,
+                                                                            const Value& reply) {
+        if (!error.isText()) unsentStage::forget(stageId_);
+        if (!error.truth()) {
+            dialogManager().clearDialogs();
+            return settled(reply, lives);
+        }
+        if (!error.isText()) return leave(); // the server won't have it, however often it is told
+        const auto question = openDialog<Dialog_frameIcon>(Config_dialog::getFrameDialogData(stageUnsent));
+        on(question->evClose, [this](bool again) { again ? finish() : leave(); });
+    };
+    net<Net_famousNewZel>().finishGame(stageId_, shots_, bound(answered));
+}
+
+void buyLives(const std::string& dialog, std::function<void()> bought) {
+    const auto offer = openDialog<Dialog_frameIcon>(Config_dialog::getFrameDialogData(dialog));
+    offer->widthTimes(net<Net_famousNewZel>().getBuyLifeTimes());
+    offer->evClose.add([bought = std::move(bought)](bool confirmed) {
+        if (!confirmed) return;
+        net<Net_shop>().buyLife([bought](const Value& error, const Value&) {
+            if (!error.truth()) bought();
+        });
+    });
+}

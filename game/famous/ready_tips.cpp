@@ -1,0 +1,117 @@
+#include "game/famous/ready_tips.h"
+
+#include "engine/view/presentations.h"
+#include "framework/motion/transition.h"
+#include "game/frame/pictures.h"
+#include "game/general/actions.h"
+#include "game/general/effects.h"
+#include "game/rules/stages.h"
+#include "game/session/net_famousnewzel.h"
+
+#include <cstdlib>
+
+using gameui::Label;
+
+namespace {
+constexpr const char* readyTitles = "res://ani/asset/game/act/act_famous_01.plist";
+constexpr const char* tipWheel = "res://ani/asset/game/img/bar_famous_ready_time.png";
+constexpr double tipWheelSize = 40;
+constexpr double tipTime = 5, unfoldTime = 0.2; // seconds
+constexpr Size foldedSheet{52, 52}, openSheet{470, 180};
+// The first title of each stage of a scene.
+constexpr const char* firstTitles[] = {"0", "6", "9", "0", "10", "15", "0", "0"};
+} // namespace
+
+Widget_famousKnowledge::Widget_famousKnowledge(gameui::UIBase& father, const Value& tip,
+                                               const std::string& stageId)
+    : GameWidget("unit_famousReadyTips", father), stageId_(stageId),
+      action_(make<GameAction>("unit_famousReadyTips", symbols())),
+      glow_(make<Action_rewardIcon>(get("cont_famousReadyTips_ani_target"))),
+      wheel_(newWheelProgress(get("cont_famousReadyTips_timebar").getNode(), tipWheel, tipWheelSize, 0)) {
+    wheel_->setScale(tipWheelSize / 2);
+    make<FrameAction>(get("cont_famousReadyTips_ani_target"), "ani_famous_target", "chip_wait");
+    showPicture(get("cont_famousReadyTips_img"), tip["textureData"]["icon"]);
+    get<Label>("txt_famousReadyTips_title").setText(tip["basicData"]["name"].text());
+    get<Label>("txt_famousReadyTips_desc").setText(tip["basicData"]["desc"].text());
+    setGetState();
+    listen({{"btn_famousReadyTips_evTapped", [this] { isShowOrHide(); }},
+            {"btn_famousReadyTips_get_chip_evTapped", [this] { isShowOrHide(); }}});
+}
+
+// It glows as long as there is something to earn.
+void Widget_famousKnowledge::setGetState() {
+    net<Net_famousNewZel>().checkGetCDReward(stageId_) ? glow_->stopRepeat() : glow_->playRepeat();
+}
+
+void Widget_famousKnowledge::unfold(bool isOpen, std::function<void()> done) {
+    const Size from = isOpen ? foldedSheet : openSheet, to = isOpen ? openSheet : foldedSheet;
+    transition::timePeriod(
+        rtAgent, unfoldTime,
+        [this, from, to](double t) {
+            get("s9_famousReadyTips_bg")
+                .setSize(from.width + (to.width - from.width) * t,
+                         from.height + (to.height - from.height) * t);
+        },
+        std::move(done));
+}
+
+void Widget_famousKnowledge::isShowOrHide() {
+    isShow_ = !isShow_;
+    count_.cancel();
+    wheel_->setValue(0);
+    lock_ = ui::filter();
+    if (!isShow_) {
+        action_->playAction("unit_famousReadyTips_out", [this] {
+            unfold(false, [this] {
+                lock_.cancel();
+                setGetState();
+            });
+        });
+        return;
+    }
+    glow_->stopRepeat();
+    unfold(true, [this] { action_->playAction("unit_famousReadyTips_in", [this] { lock_.cancel(); }); });
+    if (net<Net_famousNewZel>().checkGetCDReward(stageId_)) return;
+    count_ = transition::timePeriod(
+        rtAgent, tipTime, [this](double part) { wheel_->setValue(part); }, [this] { earn(); });
+}
+
+void Widget_famousKnowledge::earn() {
+    wheel_->setValue(0);
+    net<Net_famousNewZel>().introReward(stageId_, bound([this](const Value& error, const Value&) {
+                                            if (error.truth()) return;
+                                            for (const char* name : {"chips_spread", "star_spread"})
+                                                make<Particle>(get("nod_famousReadyTips_act_generalFx"),
+                                                               name);
+                                        }));
+}
+
+Dialog_famousReadyTips::Dialog_famousReadyTips(const std::string& stageId, const Value& tip, double score)
+    : GameDialog("pop_readyTips", {"pop_readyTips_in", "pop_readyTips_out"}) {
+    const size_t stage = static_cast<size_t>(std::atoi(stageId.substr(5).c_str())) - 1;
+    const bool isPuzzle = stageKind(stageId) == StageKind::puzzle;
+    showFrame(get("cont_readyTips_title_1"), readyTitles,
+              std::string("text_famous_") + firstTitles[stage % std::size(firstTitles)] + ".png");
+    showFrame(get("cont_readyTips_title_2"), readyTitles,
+              isPuzzle ? "text_famous_special.png" : "text_famous_normal.png");
+    get("area_readyTips_normal").setVisible(!isPuzzle);
+    get("area_readyTips_special").setVisible(isPuzzle);
+    if (!isPuzzle) showTargets(Config_famousZel::getStageData(stageId)["targetData"]);
+    setCurScore(score);
+    make<Widget_famousKnowledge>(get("cont_readyTips_unit_famousReadyTips"), tip, stageId);
+    listen({{"btn_readyTips_evTapped", [this] { dialogHide(); }}});
+}
+
+void Dialog_famousReadyTips::showTargets(const Value& targets) {
+    constexpr const char* signs[] = {"target_wait", "piece_wait", "chip_wait"};
+    for (int star = 1; star <= 3; ++star) {
+        const std::string number = std::to_string(star);
+        get<Label>("fnt_readyTips_target_" + number)
+            .setText(format("%'d", {targets["target_" + number]["score"].number()}));
+        make<FrameAction>(get("ani_readyTips_target_" + number), "ani_famous_target", signs[star - 1]);
+    }
+}
+
+void Dialog_famousReadyTips::setCurScore(double score) {
+    get<Label>("fnt_readyTips_score").setText(format("%'d", {score}));
+}
