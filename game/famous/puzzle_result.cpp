@@ -1,6 +1,7 @@
 #include "game/famous/puzzle_result.h"
 
 #include "engine/view/presentations.h"
+#include "engine/view/textkeys.h"
 #include "framework/gameui/button.h"
 #include "framework/motion/transition.h"
 #include "game/famous/knowledge.h"
@@ -108,7 +109,7 @@ Widget_famousResultSpecialWin::Widget_famousResultSpecialWin(gameui::UIBase& fat
                                                              const PuzzleOutcome& outcome)
     : GameWidget("unit_resultFamousSpecialWin", father) {
     const int won = outcome.now - outcome.before;
-    const auto row = make<Widget_titleBallBg>(get("cont_resultFamousSpecialWin"));
+    const auto row = make<Widget_titleBallBg>(get("cont_resultFamousSpecialWin"))->row;
     row->initTargetHoles(7);
     row->initLifeBalls(outcome.before);
     row->addLifeBalls(won);

@@ -1,6 +1,7 @@
 // How a puzzle ends: with the lives that are left, and after a lost one with two questions that win some back.
 #pragma once
 
+#include "engine/core/value.h"
 #include "game/frame/game_view.h"
 
 #include <functional>

@@ -1,6 +1,7 @@
 #include "game/famous/ready_tips.h"
 
 #include "engine/view/presentations.h"
+#include "engine/view/textkeys.h"
 #include "framework/motion/transition.h"
 #include "game/frame/pictures.h"
 #include "game/general/actions.h"
@@ -8,7 +9,7 @@
 #include "game/rules/stages.h"
 #include "game/session/net_famousnewzel.h"
 
-#include <cstdlib>
+#include <bit>
 
 using gameui::Label;
 
@@ -18,8 +19,12 @@ constexpr const char* tipWheel = "res://ani/asset/game/img/bar_famous_ready_time
 constexpr double tipWheelSize = 40;
 constexpr double tipTime = 5, unfoldTime = 0.2; // seconds
 constexpr Size foldedSheet{52, 52}, openSheet{470, 180};
-// The first title of each stage of a scene.
-constexpr const char* firstTitles[] = {"0", "6", "9", "0", "10", "15", "0", "0"};
+constexpr double glowScale = 0.6;
+
+// A table's balls, without the white one.
+int ballsOn(const std::string& stageId) {
+    return std::popcount(~record<MapRecord>(record<StageRecord>(stageId).mapId).off & 0xfffeu);
+}
 } // namespace
 
 Widget_famousKnowledge::Widget_famousKnowledge(gameui::UIBase& father, const Value& tip,
@@ -33,6 +38,7 @@ Widget_famousKnowledge::Widget_famousKnowledge(gameui::UIBase& father, const Val
     showPicture(get("cont_famousReadyTips_img"), tip["textureData"]["icon"]);
     get<Label>("txt_famousReadyTips_title").setText(tip["basicData"]["name"].text());
     get<Label>("txt_famousReadyTips_desc").setText(tip["basicData"]["desc"].text());
+    glow_->setScale(glowScale);
     setGetState();
     listen({{"btn_famousReadyTips_evTapped", [this] { isShowOrHide(); }},
             {"btn_famousReadyTips_get_chip_evTapped", [this] { isShowOrHide(); }}});
@@ -88,10 +94,9 @@ void Widget_famousKnowledge::earn() {
 
 Dialog_famousReadyTips::Dialog_famousReadyTips(const std::string& stageId, const Value& tip, double score)
     : GameDialog("pop_readyTips", {"pop_readyTips_in", "pop_readyTips_out"}) {
-    const size_t stage = static_cast<size_t>(std::atoi(stageId.substr(5).c_str())) - 1;
     const bool isPuzzle = stageKind(stageId) == StageKind::puzzle;
     showFrame(get("cont_readyTips_title_1"), readyTitles,
-              std::string("text_famous_") + firstTitles[stage % std::size(firstTitles)] + ".png");
+              "text_famous_" + std::to_string(isPuzzle ? 0 : ballsOn(stageId)) + ".png");
     showFrame(get("cont_readyTips_title_2"), readyTitles,
               isPuzzle ? "text_famous_special.png" : "text_famous_normal.png");
     get("area_readyTips_normal").setVisible(!isPuzzle);
