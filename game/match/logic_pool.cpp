@@ -246,22 +246,11 @@ void Logic_pool::helpAimNextObj() {
         if (objectBalls_ >> ball & 1 && physics().isOnTable(ball)) return aimAt(ball);
 }
 
-void Logic_pool::setObjectBalls(pool::Balls balls) {
-    objectBalls_ = balls;
-    objectOrder_.clear();
-    for (int ball = 1; ball < pool::BALLS; ++ball)
-        if (balls >> ball & 1) objectOrder_.push_back(ball);
-}
-
 void Logic_pool::createObjectBall(const Value& potStack) {
     objectBalls_ = 0;
-    objectOrder_.clear();
     for (int step = 1; step <= potStack.size(); ++step)
-        for (int ball = 1; ball < pool::BALLS; ++ball) {
-            if (potStack[step][ball].isNothing()) continue;
-            objectBalls_ |= 1u << ball;
-            objectOrder_.push_back(ball);
-        }
+        for (int ball = 1; ball < pool::BALLS; ++ball)
+            if (!potStack[step][ball].isNothing()) objectBalls_ |= 1u << ball;
 }
 
 void Logic_pool::setCue(const CuePtr& cue, bool hasFactors) {

@@ -86,7 +86,7 @@ class Logic_pool : public GameObject {
 
     // Whom the shooter may meet first: a group of the rules, or the balls of a level's steps.
     void setObjectBall(pool::Group group) { setObjectBalls(pool::ballsOf(group)); }
-    void setObjectBalls(pool::Balls balls);
+    void setObjectBalls(pool::Balls balls) { objectBalls_ = balls; }
     void createObjectBall(const Value& potStack);
     pool::Balls getObjectBall() const { return objectBalls_; }
     // None of them is left on the table.
@@ -136,7 +136,6 @@ class Logic_pool : public GameObject {
     Handle aiming_, spinning_, forcing_, carrying_;
     pool::Contacts contacts_;
     pool::Balls objectBalls_ = pool::ballsOf(pool::Group::open);
-    std::vector<int> objectOrder_; // as a level wants them
     double spinFactor_ = 1;
     int strikes_ = 0; // tells a stroke from one that was ended
     bool isOpenBall_ = true;

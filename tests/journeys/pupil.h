@@ -8,10 +8,10 @@ struct Pupil : Journey {
     // All strokes of a level, each once the table is ready.
     void playIdeal(const std::string& levelId) {
         for (const MasterMap::Step& step : record<MasterMap>("115" + levelId.substr(3)).steps) {
-            REQUIRE(awaits("cut_powerBar_cue", 20));
+            REQUIRE(awaits("nod_contentGame_cueBall", 20)); // the aim
             wait(1);
             strike(step.ideal);
-            wait(3);
+            wait(1);
         }
     }
     void takeMedal() {
