@@ -4,66 +4,23 @@
 #include "game/general/effects.h"
 #include "game/match/stage_rewards.h"
 
-#include <algorithm>
-
 using gameui::Label;
-using gameui::LoadingBar;
 
 namespace {
-constexpr double barStart = 0.15,
-                 barLength = 0.82; // parts of the bar at no score, and what is added up to the last goal
-constexpr double glowStart = 52, glowLength = 162; // its light, in pixels
-constexpr double starPlaces[] = {0.5, 0.75, 0.97};
-constexpr double growTime = 0.2, sweepTime = 0.4, medalTime = 0.8, countUpTime = 2;
-constexpr double nearly = 0.000001;
+constexpr GoalBar::Look masterGoals = {
+    "unit_titleMaserScore", "titleMaserScore", 162, "ani_master_target", {"", "", ""}};
+constexpr double medalTime = 0.8, countUpTime = 2;
 } // namespace
 
 Widget_titleMasterScore::Widget_titleMasterScore(gameui::UIBase& father, bool isVideo)
-    : GameWidget("unit_titleMaserScore", father), isVideo_(isVideo),
-      token_(make<FrameAction>(get("cont_titleMaserScore_score"), "ani_score_effect",
-                               isVideo ? "waitP" : "waitM")),
-      flash_(make<Action_scoreFX>(get("cont_titleMaserScore_score"))),
-      glowRest_(get("spi_titleMaserScore_glow").getPosition()) {
-    for (size_t i = 0; i < stars_.size(); ++i)
-        stars_[i].sign = make<FrameAction>(get("cont_titleMaserScore_target_" + std::to_string(i + 1)),
-                                           "ani_master_target", "undone");
-    flash_->hide();
-    get("spi_titleMaserScore_glow").hide();
-    fill(0);
+    : GoalBar(father, masterGoals), isVideo_(isVideo) {
+    if (!isVideo) token_->changeAction("waitM");
 }
 
-Point Widget_titleMasterScore::getScreenPos() const {
-    return get("cont_titleMaserScore_score").getNode()->localToScreen({0, 0});
-}
-
-void Widget_titleMasterScore::fill(double part) {
-    part_ = part;
-    const double filled = barStart + barLength * part;
-    get<LoadingBar>("nbar_titleMaserScore").setPercent(filled);
-    get("sbar_titleMaserScore").setSize(glowStart + glowLength * part);
-    for (size_t i = 0; i < stars_.size(); ++i) {
-        if (stars_[i].isLit || filled < starPlaces[i] - nearly) continue;
-        stars_[i].isLit = true;
-        stars_[i].sign->playAction("done", [sign = stars_[i].sign.get()] { sign->changeAction("wait"); });
-    }
-}
-
-void Widget_titleMasterScore::update(double part, std::function<void()> done) {
-    flash_->play([this] { flash_->hide(); });
-    if (!isTurning_) token_->playAction(isVideo_ ? "done" : "mine");
-    growth_.cancel();
-    growth_ = transition::timePeriod(
-        rtAgent, growTime, [this, from = part_, part](double t) { fill(from + (part - from) * t); });
-    gameui::UIBase& glow = get("spi_titleMaserScore_glow");
-    glow.show();
-    sweep_.cancel();
-    sweep_ = transition::timePeriod(
-        rtAgent, sweepTime * (1 + part),
-        [this, &glow, part](double t) { glow.setPosition(glowRest_.x + t * part * glowLength, glowRest_.y); },
-        [&glow, done = std::move(done)] {
-            glow.hide();
-            if (done) done();
-        });
+void Widget_titleMasterScore::playToken() {
+    if (isTurning_) return;
+    token_->playAction(isVideo_ ? "done" : "mine",
+                       [this] { token_->changeAction(isVideo_ ? "waitP" : "waitM"); });
 }
 
 void Widget_titleMasterScore::turn(const char* motion, std::function<void()> done) {

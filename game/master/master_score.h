@@ -4,42 +4,26 @@
 #include "framework/touch/tree.h"
 #include "game/frame/action.h"
 #include "game/frame/game_view.h"
-#include "game/match/score_flight.h"
+#include "game/match/goal_bar.h"
 
-#include <array>
 #include <functional>
 #include <memory>
 
-class FrameAction;
-
-// Three stars on it light up as it grows. Its token turns over while an ideal shot is shown.
-class Widget_titleMasterScore : public GameWidget, public ScoreBar {
+// Its token has two sides: one for the player's own shots, one for ideal ones.
+class Widget_titleMasterScore : public GoalBar {
   public:
     Widget_titleMasterScore(gameui::UIBase& father, bool isVideo);
-
-    Point getScreenPos() const override;
-    void update(double part, std::function<void()> done) override;
 
     void playMtoP();
     void playPtoM(std::function<void()> done);
     void hideToken();
 
   private:
-    struct Star {
-        std::shared_ptr<FrameAction> sign;
-        bool isLit = false;
-    };
-    void fill(double part);
+    void playToken() override;
     void turn(const char* motion, std::function<void()> done);
 
     const bool isVideo_;
-    const std::shared_ptr<FrameAction> token_;
-    const std::shared_ptr<Action_scoreFX> flash_;
-    std::array<Star, 3> stars_;
-    const Point glowRest_;
-    double part_ = 0; // as it is seen
     bool isTurning_ = false;
-    Handle growth_, sweep_;
 };
 
 class Widget_masterIconFX : public GameWidget {

@@ -20,9 +20,9 @@ double percentOf(double filled) {
 } // namespace
 
 GoalBar::GoalBar(gameui::UIBase& father, const Look& look)
-    : GameWidget(look.key, father), look_(look),
-      token_(make<FrameAction>(widget("cont_", "_score"), "ani_score_effect", "waitP")),
-      flash_(make<Action_scoreFX>(widget("cont_", "_score"))),
+    : GameWidget(look.key, father),
+      token_(make<FrameAction>(get(std::string("cont_") + look.of + "_score"), "ani_score_effect", "waitP")),
+      look_(look), flash_(make<Action_scoreFX>(widget("cont_", "_score"))),
       glowRest_(widget("spi_", "_glow").getPosition()) {
     for (size_t i = 0; i < stars_.size(); ++i)
         stars_[i].sign = make<FrameAction>(widget("cont_", ("_target_" + std::to_string(i + 1)).c_str()),
@@ -93,6 +93,10 @@ void GoalBar::move(double part, double way, std::function<void()> done) {
         });
 }
 
+void GoalBar::playToken() {
+    token_->playAction("done", [this] { token_->changeAction("waitP"); });
+}
+
 void GoalBar::update(double part, std::function<void()> done) {
     if (runs_ == Runs::deduction) {
         waiting_ = [this, part, done = std::move(done)] { update(part, done); };
@@ -100,7 +104,7 @@ void GoalBar::update(double part, std::function<void()> done) {
     }
     runs_ = Runs::growth;
     flash_->play([this] { flash_->hide(); });
-    token_->playAction("done", [this] { token_->changeAction("waitP"); });
+    playToken();
     move(part, part * look_.lightLength, [this, done = std::move(done)] {
         if (done) done();
         ended();

@@ -31,6 +31,12 @@ class GoalBar : public GameWidget, public ScoreBar {
 
     int getStars() const;
 
+  protected:
+    // The token at the bar's start, as a score reaches it.
+    virtual void playToken();
+
+    const std::shared_ptr<FrameAction> token_;
+
   private:
     struct Star {
         std::shared_ptr<FrameAction> sign;
@@ -44,7 +50,6 @@ class GoalBar : public GameWidget, public ScoreBar {
     void ended();
 
     const Look look_;
-    const std::shared_ptr<FrameAction> token_;
     const std::shared_ptr<Action_scoreFX> flash_;
     std::shared_ptr<Action_deductScore> deduction_; // once some were taken off
     std::array<Star, 3> stars_;
