@@ -1,6 +1,8 @@
 #include "game/famous/knowledge.h"
 
 #include "engine/core/app.h"
+#include "engine/view/presentations.h"
+#include "framework/gameui/widget.h"
 #include "game/base/cache.h"
 #include "game/rules/records.h"
 
@@ -31,6 +33,14 @@ Value newTipOrder() {
     return order;
 }
 } // namespace
+
+std::shared_ptr<WheelProgress> newReadingWheel(gameui::UIBase& in) {
+    constexpr double size = 40; // the picture has twice as many pixels
+    const auto wheel =
+        newWheelProgress(in.getNode(), "res://ani/asset/game/img/bar_famous_ready_time.png", 2 * size, 0);
+    wheel->setScale(size / 2);
+    return wheel;
+}
 
 const Value& Config_knowledge::getOneRdmData() {
     Value known = cache::getData(knowledgeKey);

@@ -3,6 +3,16 @@
 
 #include "game/frame/data.h"
 
+#include <memory>
+
+class WheelProgress;
+namespace gameui {
+class UIBase;
+}
+
+// The time that is left for reading and answering.
+std::shared_ptr<WheelProgress> newReadingWheel(gameui::UIBase& in);
+
 // Each tip comes once before any comes again, in an order of the player's own that outlives the game.
 class Config_knowledge : public GameConfig {
   public:

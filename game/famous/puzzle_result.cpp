@@ -15,8 +15,6 @@
 using gameui::Label;
 
 namespace {
-constexpr const char* quizWheel = "res://ani/asset/game/img/bar_famous_ready_time.png";
-constexpr double quizWheelSize = 40;
 constexpr double questionTime = 10, readAnswer = 1; // seconds
 constexpr int quizQuestions = 2;
 constexpr const char* quizUnsent = "301043";
@@ -29,9 +27,7 @@ std::string quizPart(const char* name, int number) {
 Widget_famousResultSpecialLose::Widget_famousResultSpecialLose(gameui::UIBase& father,
                                                                const std::string& stageId)
     : GameWidget("unit_resultFamousSpecialLose", father), stageId_(stageId),
-      wheel_(newWheelProgress(get("cont_resultFamousSpecialLose_timebar").getNode(), quizWheel, quizWheelSize,
-                              0)) {
-    wheel_->setScale(quizWheelSize / 2);
+      wheel_(newReadingWheel(get("cont_resultFamousSpecialLose_timebar"))) {
     listen({{"btn_resultFamousSpecialLose_1_evTapped", [this] { answer(1); }},
             {"btn_resultFamousSpecialLose_2_evTapped", [this] { answer(2); }},
             {"btn_resultFamousSpecialLose_refresh_1_evTapped", [this] { startAnswer(); }},

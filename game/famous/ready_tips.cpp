@@ -3,6 +3,7 @@
 #include "engine/view/presentations.h"
 #include "engine/view/textkeys.h"
 #include "framework/motion/transition.h"
+#include "game/famous/knowledge.h"
 #include "game/frame/pictures.h"
 #include "game/general/actions.h"
 #include "game/general/effects.h"
@@ -15,8 +16,6 @@ using gameui::Label;
 
 namespace {
 constexpr const char* readyTitles = "res://ani/asset/game/act/act_famous_01.plist";
-constexpr const char* tipWheel = "res://ani/asset/game/img/bar_famous_ready_time.png";
-constexpr double tipWheelSize = 40;
 constexpr double tipTime = 5, unfoldTime = 0.2; // seconds
 constexpr Size foldedSheet{52, 52}, openSheet{470, 180};
 constexpr double glowScale = 0.6;
@@ -32,8 +31,7 @@ Widget_famousKnowledge::Widget_famousKnowledge(gameui::UIBase& father, const Val
     : GameWidget("unit_famousReadyTips", father), stageId_(stageId),
       action_(make<GameAction>("unit_famousReadyTips", symbols())),
       glow_(make<Action_rewardIcon>(get("cont_famousReadyTips_ani_target"))),
-      wheel_(newWheelProgress(get("cont_famousReadyTips_timebar").getNode(), tipWheel, tipWheelSize, 0)) {
-    wheel_->setScale(tipWheelSize / 2);
+      wheel_(newReadingWheel(get("cont_famousReadyTips_timebar"))) {
     make<FrameAction>(get("cont_famousReadyTips_ani_target"), "ani_famous_target", "chip_wait");
     showPicture(get("cont_famousReadyTips_img"), tip["textureData"]["icon"]);
     get<Label>("txt_famousReadyTips_title").setText(tip["basicData"]["name"].text());

@@ -2,9 +2,11 @@
 #include "game/match/ball_layer.h"
 #include "game/rules/stages.h"
 #include "game/session/net_famousnewzel.h"
+#include "game/session/net_newcue.h"
 #include "game/session/user_info.h"
 #include "journey.h"
 #include "pool/ai_layout.h"
+#include "server/game/battles.h"
 #include "server/game/campaign.h"
 
 namespace {
@@ -44,19 +46,22 @@ struct Climber : Journey {
         strike({24000, static_cast<int>(std::lround(std::cos(aim) * pool::ONE)),
                 static_cast<int>(std::lround(std::sin(aim) * pool::ONE)), 0, 0});
     }
+    // The cue's strength is part of what the power bar says.
     void strikeIdeal(const std::string& stage) {
         const Value& map = records::byID(record<StageRecord>(stage).mapId);
-        strike({map["powerStack"][1].whole(), map["rotationStack"][1][1].whole(),
+        const double factor = net<Net_newCue>().getCueByID(userInfo().getCurCue())->pscForce();
+        strike({static_cast<int>(map["powerStack"][1].number() / factor), map["rotationStack"][1][1].whole(),
                 map["rotationStack"][1][2].whole(), 0, 0});
     }
     Player& player() { return *server->players.find(userInfo().getUid()); }
-    int passed() { return net<Net_famousNewZel>().getSelectedCityLevelProgress("10903017"); }
+    int passed(int scene) { return campaign::passedIn(player(), scene); }
 };
 } // namespace
 
-TEST_CASE_FIXTURE(Climber, "a puzzle is lost, wins lives back by its questions, and is solved") {
+TEST_CASE_FIXTURE(Climber, "a puzzle is lost, wins lives back by its questions, and is solved in a tunnel") {
     open("main");
-    enterStage("famousGameSpecial", "10903001");
+    player().part("famous")["cities"].set(Net_famousNewZel::sceneID(1), {}); // once more from the beginning
+    enterStage("famousGameSpecial", "10901001");
     shoot("puzzle_tips");
     tap("btn_famousReadyTips");
     wait(6.5);
@@ -81,7 +86,19 @@ TEST_CASE_FIXTURE(Climber, "a puzzle is lost, wins lives back by its questions, 
     REQUIRE(awaits("cont_resultFamousSpecialWin", 10));
     wait(3);
     shoot("puzzle_lives");
-    CHECK(passed() == 0);
+    CHECK(passed(1) == 0);
+
+    enterStage("famousGameSpecial", "10901001");
+    tap("btn_readyTips");
+    REQUIRE(awaits("nod_contentGame_cueBall"));
+    wait(1);
+    network->weather.silent = true;
+    strikeIdeal("10901001");
+    wait(15);
+    network->weather.silent = false;
+    open("famousReady"); // the phone died there
+    wait(3);
+    CHECK(passed(1) == 1);
 }
 
 TEST_CASE_FIXTURE(Climber,
@@ -104,4 +121,34 @@ TEST_CASE_FIXTURE(Climber,
     shoot("score_result_counts");
     wait(5);
     shoot("score_result");
+}
+
+TEST_CASE_FIXTURE(Climber, "a boss is lost to, played again, and beaten, and leaves a box") {
+    open("main");
+    for (int stage = 1; stage < 8; ++stage) campaign::pass(player(), campaign::stageId(3, stage), 0);
+    // Ends the match at the server's table: 0 the player gives up, 1 the boss.
+    const auto endMatch = [this](int loser) {
+        REQUIRE(awaits("cut_powerBar_cue", 40));
+        Room& room = *server->keep<Battles>().last(player().uid)->room;
+        room.giveUp(loser == 0 ? room.seatOf(player().uid) : 1 - room.seatOf(player().uid));
+        REQUIRE(awaits("btn_resultBg_right", 40));
+        wait(4);
+    };
+    leaveFor("famousReady", {true});
+    tap("btn_readyStart_start");
+    REQUIRE(awaits("cut_powerBar_cue", 40));
+    wait(12);
+    shoot("boss_table");
+    const int lives = net<Net_famousNewZel>().getLife();
+    endMatch(0);
+    shoot("boss_lost");
+    tap("btn_resultBg_right");
+    wait(3);
+    CHECK(net<Net_famousNewZel>().getLife() == lives - 1); // two for the match, one back for the lost one
+    endMatch(1);
+    shoot("boss_beaten");
+    tap("btn_resultBg_right");
+    wait(6);
+    shoot("boss_box");
+    CHECK(net<Net_famousNewZel>().getLastCity() == 4);
 }
