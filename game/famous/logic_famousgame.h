@@ -24,6 +24,7 @@ class Logic_famousGameNormal : public Logic_famousStage {
     void begin(const pool::Hit& hit);
     void pot(int ball, int pocket);
     void timeOut();
+    void rest();
     void ended(StageFoul foul, double lost);
     void showScore();
     void takeInHand();
@@ -41,6 +42,7 @@ class Logic_famousGameNormal : public Logic_famousStage {
     std::shared_ptr<Logic_gameFlyGoal> flights_;
     int times_ = 1; // the number of the shot
     bool isInHand_ = true, isWon_ = false;
+    Handle arrival_; // of the points that fly
 };
 
 // "famousGameSpecial": one stroke, and all balls that are shown have to fall.

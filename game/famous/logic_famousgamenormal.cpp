@@ -105,15 +105,24 @@ void Logic_famousGameNormal::listenToTable() {
     });
     on(table_->evBall2Bag, [this](int ball, int pocket, int) { pot(ball, pocket); });
     on(table_->evHitEnd, [this](bool, bool) {
-        const pool::Contacts& shot = table_->contacts();
-        const bool hasMissed = std::none_of(shot.begin(), shot.end(), [](const pool::Contact& contact) {
-            return contact.kind == pool::Contact::ball && (contact.a == 0 || contact.b == 0);
-        });
-        ++times_;
-        if (hasMissed) boss_->setType("miss");
-        const double lost = score_->endShot(shot);
-        ended(stageFoul(shot), lost);
+        if (flights_->testFlyGoalIsOver()) return rest();
+        arrival_ = own(flights_->evFlyGoalEnd.add([this] {
+            arrival_.cancel();
+            rest();
+        }));
     });
+}
+
+// The balls lie, and all points have arrived.
+void Logic_famousGameNormal::rest() {
+    const pool::Contacts& shot = table_->contacts();
+    const bool hasMissed = std::none_of(shot.begin(), shot.end(), [](const pool::Contact& contact) {
+        return contact.kind == pool::Contact::ball && (contact.a == 0 || contact.b == 0);
+    });
+    ++times_;
+    if (hasMissed) boss_->setType("miss");
+    const double lost = score_->endShot(shot);
+    ended(stageFoul(shot), lost);
 }
 
 void Logic_famousGameNormal::listenToPlayer() {

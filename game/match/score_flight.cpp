@@ -36,6 +36,7 @@ Point Logic_gameFlyGoal::curve(Point from, Point to, double t) {
 }
 
 void Logic_gameFlyGoal::flyGoalStart(const Score& score) {
+    ++flying_;
     const auto number = make<GameAction>("act_scoreNum", place_);
     const Point from = startOf(score);
     number->setPosition(from.x, from.y);
@@ -60,6 +61,7 @@ void Logic_gameFlyGoal::fly(const Score& score, const std::shared_ptr<void>& pre
         [this, token, per = score.newPer, presentation] {
             token->remove();
             bar_.update(per, [presentation] {});
+            if (--flying_ == 0) evFlyGoalEnd();
         });
 }
 

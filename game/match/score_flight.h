@@ -33,6 +33,8 @@ class Logic_gameFlyGoal : public GameObject {
     Logic_gameFlyGoal(Scene_game& scene, ScoreBar& bar);
 
     void flyGoalStart(const Score& score);
+    bool testFlyGoalIsOver() const { return flying_ == 0; }
+    Event<> evFlyGoalEnd; // the last one has arrived
 
     // The way of all that is won: it leaves level, and bends towards its end.
     static Point curve(Point from, Point to, double part);
@@ -43,6 +45,7 @@ class Logic_gameFlyGoal : public GameObject {
     Scene_game& scene_;
     ScoreBar& bar_;
     gameui::UIBase& place_;
+    int flying_ = 0;
 };
 
 // On the bar: a flash as it grows, and points that are taken off.
