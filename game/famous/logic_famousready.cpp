@@ -59,8 +59,7 @@ void Logic_famousReady::open() {
         if (net<Net_famousNewZel>().getLife() < Net_famousNewZel::maxLife) return buyLives(moreLives);
         openDialog("Dialog_pushTips", {livesFull});
     });
-    on(scene_->evLevel, [this] {
-        const Net_famousNewZel& campaign = net<Net_famousNewZel>();
+    on(scene_->evLevel, [this, &campaign] {
         if (campaign.getLife() < modeOf(campaign.getCurCity(), campaign.getCurLevel())["reduceLife"].whole())
             buyLives(moreLives);
     });
