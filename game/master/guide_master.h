@@ -3,6 +3,7 @@
 #pragma once
 
 #include "framework/touch/tree.h"
+#include "engine/core/value.h"
 #include "game/frame/game_object.h"
 
 #include <functional>

@@ -17,7 +17,7 @@ class BallInHand : public Removable {
     struct Rules {
         bool isBehindLine = false; // only there
         // Told of a spot ten times a second while the ball moves, and at last where it lies.
-        std::function<void(pool::Spot)> moved;
+        std::function<void(pool::Spot)> moved{};
     };
     BallInHand(pool::Physics& physics, Logic_gameBall& ball, Rules rules);
 
