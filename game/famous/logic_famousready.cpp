@@ -26,7 +26,7 @@ constexpr const char *livesFull = "102013", *tooFewToStart = "301004", *moreLive
                      *noLivesHint = "17301004";
 
 std::string bossOf(int scene) {
-    return "110010" + std::string(scene < 10 ? "0" : "") + std::to_string(scene);
+    return records::idOf(110, 1, scene);
 }
 
 const Value& modeOf(int scene, int stage) {

@@ -69,9 +69,9 @@ void Logic_guideMaster::showRing(int city, const Value& ring, Done done) {
     });
     on(card->evClose, [&symbols, flying, done = std::move(done)] {
         const Point head = symbols["cont_titleGeneral_player_head"].getNode()->localToScreen({0, 0});
-        const auto ring = *flying;
-        ring->flyToHead(symbols["cont_titleGeneral_cont"].getNode()->screenToLocal(head), [ring, done] {
-            ring->remove();
+        const auto won = *flying;
+        won->flyToHead(symbols["cont_titleGeneral_cont"].getNode()->screenToLocal(head), [won, done] {
+            won->remove();
             done();
         });
     });

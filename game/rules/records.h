@@ -21,6 +21,10 @@ const Value& table(const std::string& name);
 const std::string& familyOf(const std::string& id);
 // The record of an id. One that this build doesn't know reads as a surprise, and is reported once.
 const Value& byID(const std::string& id);
+// The id of a numbered record, by the first digits of its family: idOf(108, 3, 11) is "10803011".
+inline std::string idOf(int family, int group, int number) {
+    return std::to_string((family * 100 + group) * 1000 + number);
+}
 // All ids of a family, in order.
 const std::vector<std::string>& idsOf(const std::string& family);
 

@@ -1,23 +1,17 @@
 #include "game/session/net_famousnewzel.h"
 
+#include "game/rules/records.h"
 #include "game/session/booked.h"
 #include "game/session/config_reward.h"
 
 #include <algorithm>
-#include <cstdio>
-
-static std::string numbered(const char* format, int first, int second = 0) {
-    char text[16];
-    std::snprintf(text, sizeof text, format, first, second);
-    return text;
-}
 
 std::string Net_famousNewZel::sceneID(int scene) {
-    return numbered("109%02d017", scene);
+    return records::idOf(109, scene, 17);
 }
 
 std::string Net_famousNewZel::stageID(int scene, int level) {
-    return numbered("109%02d%03d", scene, level);
+    return records::idOf(109, scene, level);
 }
 
 void Net_famousNewZel::getInfo(Callback callback) {

@@ -1,22 +1,18 @@
 #include "game/session/net_master.h"
 
 #include "game/base/cache.h"
+#include "game/rules/records.h"
 #include "game/session/booked.h"
 #include "game/session/user_info.h"
 
 #include <algorithm>
-#include <cstdio>
 
 std::string Net_master::levelID(int city, int level) {
-    char text[16];
-    std::snprintf(text, sizeof text, "108%02d%03d", city, level);
-    return text;
+    return records::idOf(108, city, level);
 }
 
 std::string Net_master::cityID(int city) {
-    char text[16];
-    std::snprintf(text, sizeof text, "113%02d001", city);
-    return text;
+    return records::idOf(113, city, 1);
 }
 
 static int digits(const std::string& id, size_t at, size_t count) {

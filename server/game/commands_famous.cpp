@@ -7,7 +7,6 @@
 #include "server/match/stage_replay.h"
 
 #include <algorithm>
-#include <cstdio>
 #include <cstdlib>
 
 namespace {
@@ -19,9 +18,7 @@ constexpr int questions = 2;              // after a lost puzzle
 constexpr int tipChips = 30;              // for reading a tip, by scene
 
 std::string sceneId(int scene) {
-    char id[16];
-    std::snprintf(id, sizeof id, "109%02d017", scene);
-    return id;
+    return records::idOf(109, scene, 17);
 }
 
 int lastScene(const Player& player) {
@@ -170,9 +167,7 @@ int sceneOf(const std::string& id) {
 }
 
 std::string stageId(int scene, int stage) {
-    char id[16];
-    std::snprintf(id, sizeof id, "109%02d%03d", scene, stage);
-    return id;
+    return records::idOf(109, scene, stage);
 }
 
 int passedIn(const Player& player, int scene) {

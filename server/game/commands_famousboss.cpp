@@ -5,7 +5,6 @@
 #include "server/game/tasks.h"
 #include "server/match/persona.h"
 
-#include <cstdio>
 #include <cstdlib>
 
 namespace {

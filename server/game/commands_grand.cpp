@@ -45,9 +45,7 @@ struct VipRecord {
 double vipBonus(const Player& player) {
     const int lv = player.info()["vipLv"].whole();
     if (lv < 1 || lv > 10) return 0;
-    char id[9];
-    std::snprintf(id, sizeof id, "130010%02d", lv);
-    return record<VipRecord>(id).grandRate;
+    return record<VipRecord>(records::idOf(130, 1, lv)).grandRate;
 }
 
 int refuse(const Player& player, const std::string& id) {

@@ -5,8 +5,6 @@
 #include "server/game/rewards.h"
 #include "server/game/tasks.h"
 
-#include <cstdio>
-
 namespace {
 constexpr int cities = 7, levelsOfACity = 21;
 constexpr const char* plainRing = "12599001"; // of who has won none
@@ -40,9 +38,7 @@ struct LevelRecord {
 };
 
 std::string cityId(int city) {
-    char id[16];
-    std::snprintf(id, sizeof id, "113%02d001", city);
-    return id;
+    return records::idOf(113, city, 1);
 }
 
 // A level that the player may play.

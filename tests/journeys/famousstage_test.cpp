@@ -13,9 +13,9 @@ namespace {
 // Somebody who has come to the third scene.
 struct Climber : Journey {
     void enterStage(const char* module, const std::string& id) {
-        net<Net_famousNewZel>().startGame(id, [module, id](const Value& error, const Value& data) {
+        net<Net_famousNewZel>().startGame(id, [module, id](const Value& error, const Value& reply) {
             REQUIRE(!error.truth());
-            leaveThroughLoading(module, {0, id, data});
+            leaveThroughLoading(module, {0, id, reply});
         });
         REQUIRE(awaits("btn_readyTips", 20));
         wait(1);
