@@ -9,6 +9,7 @@
 #include "game/general/widgets.h"
 #include "game/match/title_ballrow.h"
 #include "game/player/logic_generaltitle.h"
+#include "game/rules/records.h"
 #include "game/session/config_reward.h"
 #include "game/session/net_famousnewzel.h"
 #include "game/session/net_friend.h"
