@@ -8,6 +8,7 @@ namespace pool {
 
 namespace {
 
+constexpr double leastSpin = 0.4; // that is to be felt
 // The error of a hand that takes care.
 constexpr double aimError = 0.0015; // radians
 constexpr double forceError = 0.02; // part of the force
@@ -52,8 +53,10 @@ double gapOf(const Physics& table, const Contact& wanted) {
 class Trial {
   public:
     Trial(const Physics& start, const Wish& w) : table(start), wish(w) {
-        for (const Contact& contact : wish.course)
-            if (contact.kind == Contact::pocket) mayFall |= 1u << contact.a;
+        for (const Contacts* wanted : {&wish.course, &wish.also})
+            for (const Contact& contact : *wanted)
+                if (contact.kind == Contact::pocket) mayFall |= 1u << contact.a;
+        left = wish.also;
     }
 
     double play(const Hit& hit) {
@@ -64,6 +67,7 @@ class Trial {
             table.run(contacts, 1);
             for (const Contact& contact : contacts) {
                 if (contact.kind == Contact::pocket && !(mayFall >> contact.a & 1)) ++wrongFalls;
+                std::erase_if(left, [&](const Contact& wanted) { return isMet(wanted, contact); });
                 if (done < wish.course.size() && isMet(wish.course[done], contact)) {
                     ++done;
                     gap = ONE;
@@ -75,14 +79,19 @@ class Trial {
     }
 
   private:
-    double worst() const { return static_cast<double>(wish.course.size() + wish.rests.size()) + 2; }
+    double worst() const {
+        return static_cast<double>(wish.course.size() + wish.also.size() + wish.rests.size()) + 2;
+    }
 
     double miss(double gap) const {
-        const double left = static_cast<double>(wish.course.size() - done);
-        double sum = wrongFalls * 0.5 + (left > 0 ? left + static_cast<double>(wish.rests.size()) + gap : 0);
-        if (left > 0) return sum;
+        const double undone = static_cast<double>(wish.course.size() - done);
+        double sum =
+            wrongFalls * 0.5 + (undone > 0 ? undone + static_cast<double>(wish.rests.size()) + gap : 0);
+        for (const Contact& contact : left) sum += 0.5 + std::min(0.5, gapOf(table, contact) / ONE);
+        if (undone > 0) return sum;
         for (const Wish::Rest& rest : wish.rests) {
-            const double off = distance(table, rest.ball, rest.middle.x, rest.middle.y) - rest.radius;
+            const double away = distance(table, rest.ball, rest.middle.x, rest.middle.y),
+                         off = rest.isOutside ? rest.radius - away : away - rest.radius;
             if (!table.isOnTable(rest.ball))
                 sum += 1;
             else if (off > 0)
@@ -94,6 +103,7 @@ class Trial {
     Physics table;
     const Wish& wish;
     Balls mayFall = 0;
+    Contacts left; // of those that may come at any time
     size_t done = 0;
     int wrongFalls = 0;
 };
@@ -124,8 +134,8 @@ class Search {
         int steady = 0;
         for (int i = 0; i < shakes; ++i) {
             Idea shaken = idea;
-            shaken.aim += aimError * spread();
-            shaken.force *= 1 + forceError * spread();
+            shaken.aim += wish.hand * aimError * spread();
+            shaken.force *= 1 + wish.hand * forceError * spread();
             steady += missOf(table, wish, hitOf(shaken, table.getConstants())) == 0;
         }
         tried += shakes;
@@ -147,12 +157,24 @@ class Search {
     Idea within(Idea idea) const {
         const double most = table.getConstants().HIT_MAX;
         idea.force = std::clamp(idea.force, wish.leastForce * most, wish.mostForce * most);
+        toSide(idea);
         const double spin = std::hypot(idea.sx, idea.sy);
         if (spin > wish.mostSpin) {
             idea.sx *= wish.mostSpin / spin;
             idea.sy *= wish.mostSpin / spin;
         }
         return idea;
+    }
+
+    // The spin goes to the wished side, and stays near its middle.
+    void toSide(Idea& idea) const {
+        if (wish.side == Wish::Side::any) return;
+        const bool isUpright = wish.side == Wish::Side::top || wish.side == Wish::Side::back,
+                   isNegative = wish.side == Wish::Side::top || wish.side == Wish::Side::left;
+        double &along = isUpright ? idea.sy : idea.sx, &across = isUpright ? idea.sx : idea.sy;
+        const double size = std::max(std::abs(along), leastSpin);
+        along = isNegative ? -size : size;
+        across = std::clamp(across, -size / 3, size / 3);
     }
 
     // Anywhere, but half the time at a ball.

@@ -12,15 +12,20 @@ struct Wish {
         int ball;
         Spot middle;
         int radius;
+        bool isOutside = false; // it has to leave that circle instead
     };
+    enum class Side { any, top, back, left, right };
 
     // What has to happen in this order, whatever lies between; b may be `any`, speeds aren't looked at. A
     // ball that isn't told to fall here must not fall.
     Contacts course;
+    Contacts also;           // the same, at any time
     std::vector<Rest> rests; // where balls have to end
 
     double leastForce = 0.05, mostForce = 1; // parts of HIT_MAX
     double mostSpin = 1;                     // parts of ONE
+    Side side = Side::any;                   // of the spin; with one there is some
+    double hand = 1;                         // how many times the errors of a careful one
 };
 
 struct Stroke {
@@ -34,7 +39,7 @@ struct Stroke {
 // at about so many strokes: 20000 take a second or two.
 std::vector<Stroke> solve(const Physics& table, const Wish& wish, int strokes, const Chance& chance);
 
-// How far a stroke is from the wish.
+// How far a stroke is from the wish, 0 when it does what was wished.
 double missOf(const Physics& table, const Wish& wish, const Hit& hit);
 
 } // namespace pool

@@ -72,6 +72,28 @@ TEST_CASE("found strokes do what was wished") {
     }
 }
 
+TEST_CASE("a wish is a stroke's side of spin, balls in any order, and one that leaves its circle") {
+    const Physics table = laid({0, 0, 300, 100, 300, -100});
+    Wish wish;
+    wish.also = {{Contact::ball, 0, 2, 0}, {Contact::ball, 0, 1, 0}};
+    wish.side = Wish::Side::back;
+    wish.rests = {{1, {pixel(300), pixel(100)}, pixel(60), true}};
+    const Stroke best = solve(table, wish, 12000, std::mt19937_64(1)).front();
+    REQUIRE(best.miss == 0);
+    CHECK(best.hit.sy > ONE / 3);
+    CHECK(std::abs(best.hit.sx) <= best.hit.sy / 2);
+    Physics played = table;
+    REQUIRE(played.hit(best.hit));
+    Contacts contacts;
+    played.run(contacts);
+    const std::string course = courseOf(contacts);
+    CHECK(course.find("0-1 ") != std::string::npos);
+    CHECK(course.find("0-2 ") != std::string::npos);
+    CHECK(course.find(">") == std::string::npos); // none was told to fall
+    const Position p = played.getPosition(1);
+    CHECK(std::hypot(p.x - pixel(300), p.y - pixel(100)) >= pixel(60));
+}
+
 TEST_CASE("what can't be done is told as a miss") {
     Wish wish;
     wish.course = {{Contact::pocket, 5, 0, 0}};

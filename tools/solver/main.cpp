@@ -1,18 +1,21 @@
-#include "pool/ai_solver.h"
+#include "tools/solver/level.h"
 
+#include <array>
 #include <cmath>
 #include <cstdio>
 #include <cstdlib>
 #include <fstream>
+#include <functional>
 #include <iostream>
+#include <numbers>
 #include <random>
-#include <sstream>
+#include <string>
 
 using namespace pool;
 
 namespace {
 
-constexpr const char* help = R"(solver [--strokes N] [--seed N] [FILE]
+constexpr const char* help = R"(solver [--strokes N] [--seed N] [--hand N] [FILE]
 
 Finds aim, force and spin for what shall happen on a table. Reads a plain text, from FILE or standard input:
 
@@ -24,9 +27,14 @@ Finds aim, force and spin for what shall happen on a table. Reads a plain text, 
                                3>2  ball 3 falls into pocket 2
                                0|4  the cue ball meets cushion 4
                            A star stands for any: 3>* is any pocket. No other ball falls.
+    also 4>0 5>*           this too, at any time and in any order
     rest 0 100 -50 60      ball 0 ends within 60 pixels of that spot (any ball, any number of lines)
+    leave 2 -40 10 71      ball 2 ends further than that from that spot
     power 20 70            not softer nor harder, on the power bar's scale from 0 to 99
     spin 0.5               no more spin than this part of the most; 0: none
+    spin back 0.8          the same, with some spin of that side: top, back, left or right
+    stroke 10592 52999 38549 0 0
+                           force, aim and spin as the records have them: if that does it, nothing else is looked for
 
     shot 0-8 8>0           the next shot of the same level, from where the best stroke has left the balls
 
@@ -40,107 +48,56 @@ For each shot it writes up to five strokes, the steadiest first:
     power   on the power bar's scale, and force, which the physics and the level records take
     x y     the aim, and sx sy the spin, as the physics and the level records take them
 
-and for the best of them what happens, and where the balls run, corner by corner, and end.
+and for the best of them by how many degrees its aim, and by how many points its power may be off; what happens; and
+where the balls run, corner by corner, and end. tools/solver/levels.py does this for the master road's levels.
 
     --strokes N   how many strokes to look at: 20000 unless told, more for tricks
     --seed N      another chance; the same seed finds the same strokes
+    --hand N      a hand that is so many times less careful: what is steady for it forgives more
 
 Ends with 1 when a shot has no solution (the nearest miss is shown), with 2 when the text can't be read.
 )";
 
-struct Level {
-    std::vector<int> spots = std::vector<int>(2 * BALLS);
-    unsigned off = 0xffff;
-    std::vector<Wish> shots;
-};
-
-int places(double pixels) {
-    return static_cast<int>(std::ceil(pixels / 480 * ONE));
-}
 double pixelsOf(double place) {
     return place * 480 / ONE;
 }
 
-bool readNumber(const std::string& text, int most, int& number) {
-    char* end = nullptr;
-    const long value = std::strtol(text.c_str(), &end, 10);
-    number = static_cast<int>(value);
-    return !text.empty() && *end == 0 && value >= 0 && value <= most;
-}
-
-bool readContact(const std::string& word, Contact& contact) {
-    const size_t sign = word.find_first_of("-|>");
-    if (sign == std::string::npos) return false;
-    constexpr int most[] = {BALLS - 1, 17, POCKETS - 1};
-    contact.kind = word[sign] == '-' ? Contact::ball : word[sign] == '|' ? Contact::cushion : Contact::pocket;
-    const std::string other = word.substr(sign + 1);
-    if (!readNumber(word.substr(0, sign), BALLS - 1, contact.a)) return false;
-    contact.b = Wish::any;
-    return other == "*" || readNumber(other, most[contact.kind], contact.b);
-}
-
-bool readBall(std::istream& words, int& ball, Spot& spot) {
-    double x, y;
-    if (!(words >> ball >> x >> y) || ball < 0 || ball >= BALLS || std::abs(x) > 480 || std::abs(y) > 480)
-        return false;
-    spot = {places(x), places(y)};
-    return true;
-}
-
-bool readShot(std::istream& words, Wish& wish) {
-    for (std::string word; words >> word;)
-        if (!readContact(word, wish.course.emplace_back())) return false;
-    words.clear();
-    return true;
-}
-
-bool readCondition(const std::string& what, std::istream& words, Wish& wish) {
-    if (what == "rest") {
-        Wish::Rest rest{};
-        double radius;
-        if (!readBall(words, rest.ball, rest.middle) || !(words >> radius) || !(radius > 0 && radius < 1000))
-            return false;
-        rest.radius = places(radius);
-        wish.rests.push_back(rest);
-        return true;
+// By how much a stroke may be off and still do it: the middle of both ways.
+double roomOf(const Physics& table, const Wish& wish, double step, double most,
+              const std::function<Hit(double)>& off) {
+    double sum = 0;
+    for (const double way : {-step, step}) {
+        int steps = 0;
+        while (steps * step < most && missOf(table, wish, off((steps + 1) * way)) == 0) ++steps;
+        sum += steps * step;
     }
-    if (what == "power") {
-        double least, most;
-        if (!(words >> least >> most) || !(least >= 0 && most >= least && most > 0 && most <= 99))
-            return false;
-        wish.leastForce = std::max(least, 0.1) / 99;
-        wish.mostForce = most / 99;
-        return true;
-    }
-    return what == "spin" && words >> wish.mostSpin && wish.mostSpin >= 0 && wish.mostSpin <= 1;
+    return sum / 2;
 }
 
-bool readLine(const std::string& what, std::istream& words, Level& level) {
-    if (what == "ball") {
-        int ball;
-        Spot spot;
-        if (!readBall(words, ball, spot)) return false;
-        level.spots[2 * ball] = spot.x;
-        level.spots[2 * ball + 1] = spot.y;
-        level.off &= ~(1u << ball);
-        return true;
-    }
-    if (what == "shot") return readShot(words, level.shots.emplace_back());
-    return !level.shots.empty() && readCondition(what, words, level.shots.back());
-}
-
-bool read(std::istream& in, Level& level) {
-    int number = 0;
-    for (std::string line; std::getline(in, line);) {
-        ++number;
-        std::istringstream words(line.substr(0, line.find('#')));
-        std::string what, more;
-        if (!(words >> what)) continue;
-        if (readLine(what, words, level) && !(words >> more)) continue;
-        std::fprintf(stderr, "line %d can't be read: %s\n", number, line.c_str());
-        return false;
-    }
-    return true;
+// An aim has to make the same balls fall; a power has to bring them near their rests, too.
+void showRoom(const Physics& table, const Wish& wish, const Hit& hit) {
+    const double aim = std::atan2(hit.ay, hit.ax);
+    const auto turned = [&](double degrees) {
+        Hit other = hit;
+        const double to = aim + degrees * std::numbers::pi / 180;
+        other.ax = static_cast<int>(std::lround(std::cos(to) * ONE));
+        other.ay = static_cast<int>(std::lround(std::sin(to) * ONE));
+        return other;
+    };
+    const auto harder = [&](double points) {
+        Hit other = hit;
+        other.force += static_cast<int>(points * table.getConstants().HIT_MAX / 99);
+        return other;
+    };
+    Wish falls;
+    for (const Contacts* wanted : {&wish.course, &wish.also})
+        for (const Contact& contact : *wanted)
+            if (contact.kind == Contact::pocket) falls.also.push_back(contact);
+    Wish near = falls;
+    near.rests = wish.rests;
+    for (Wish::Rest& rest : near.rests) rest.radius *= rest.isOutside ? 1 : 2;
+    std::printf("  room   aim %.2f power %.0f\n", roomOf(table, falls, 0.02, 3, turned),
+                roomOf(table, near, 1, 20, harder));
 }
 
 // Plays the stroke on the table and tells what came of it.
@@ -173,9 +130,13 @@ void show(Physics& table, const Hit& hit) {
     }
 }
 
-bool solveShot(Physics& table, const Wish& wish, int strokes, const Chance& chance) {
+bool solveShot(Physics& table, const Level::Shot& shot, int strokes, const Chance& chance) {
     constexpr size_t most = 5;
-    const std::vector<Stroke> found = solve(table, wish, strokes, chance);
+    const Wish& wish = shot.wish;
+    const bool isKnown = shot.stroke && missOf(table, wish, *shot.stroke) == 0;
+    if (isKnown) std::printf("  known\n");
+    const std::vector<Stroke> found =
+        isKnown ? std::vector<Stroke>{{*shot.stroke, 1, 0}} : solve(table, wish, strokes, chance);
     const bool solved = found.front().miss == 0;
     if (!solved) std::printf("  no solution; the nearest miss:\n");
     std::printf("  %6s %6s %6s %7s %7s %7s %7s\n", "steady", "power", "force", "x", "y", "sx", "sy");
@@ -184,11 +145,12 @@ bool solveShot(Physics& table, const Wish& wish, int strokes, const Chance& chan
         std::printf("  %6.0f %6.1f %6d %7d %7d %7d %7d\n", 100 * found[i].steadiness,
                     99.0 * h.force / table.getConstants().HIT_MAX, h.force, h.ax, h.ay, h.sx, h.sy);
     }
+    showRoom(table, wish, found.front().hit);
     show(table, found.front().hit);
     return solved;
 }
 
-int run(std::istream& text, int strokes, uint64_t seed) {
+int run(std::istream& text, int strokes, uint64_t seed, double hand) {
     Level level;
     if (!read(text, level)) return 2;
     Physics table;
@@ -200,6 +162,7 @@ int run(std::istream& text, int strokes, uint64_t seed) {
     std::mt19937_64 dice(seed);
     for (size_t i = 0; i < level.shots.size(); ++i) {
         std::printf("shot %zu\n", i + 1);
+        level.shots[i].wish.hand = hand;
         if (!solveShot(table, level.shots[i], strokes, std::ref(dice))) return 1;
     }
     return 0;
@@ -210,6 +173,7 @@ int run(std::istream& text, int strokes, uint64_t seed) {
 int main(int count, char** words) {
     int strokes = 20000;
     uint64_t seed = 1;
+    double hand = 1;
     const char* file = nullptr;
     for (int i = 1; i < count; ++i) {
         const std::string_view word = words[i];
@@ -221,6 +185,8 @@ int main(int count, char** words) {
             strokes = std::atoi(words[++i]);
         } else if (word == "--seed" && i + 1 < count) {
             seed = std::strtoull(words[++i], nullptr, 10);
+        } else if (word == "--hand" && i + 1 < count) {
+            hand = std::atof(words[++i]);
         } else if (word[0] != '-' && !file) {
             file = words[i];
         } else {
@@ -228,9 +194,9 @@ int main(int count, char** words) {
             return 2;
         }
     }
-    if (!file) return run(std::cin, strokes, seed);
+    if (!file) return run(std::cin, strokes, seed, hand);
     std::ifstream text(file);
-    if (text) return run(text, strokes, seed);
+    if (text) return run(text, strokes, seed, hand);
     std::fprintf(stderr, "%s can't be opened\n", file);
     return 2;
 }
