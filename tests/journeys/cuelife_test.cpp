@@ -79,6 +79,30 @@ TEST_CASE("a cue is given, bought, levelled, refitted and chosen, with the line 
     player.wait(1);
     CHECK(cue->lv == levelBefore);
     CHECK(cue->pscForce() == force);
+
+    // At the table a full pull has the cue's own power, and the referee takes the stroke.
+    const auto refusals = std::make_shared<Complaints>();
+    player.program->log.getLogger(Category::NET).addAppender("refusals", refusals);
+    leaveFor("clubReady");
+    player.tap("btn_readyStart_start");
+    REQUIRE(player.awaits("txt_titleEnemy_name", 30));
+    std::string pulled; // nothing on the other one's turn
+    Point low;
+    for (int second = 0; second < 120 && pulled.empty(); ++second) {
+        player.touch(SDL_FINGERUP, low);
+        player.wait(1);
+        if (!player.sees("cut_powerBar_cue")) continue;
+        const Point top = Journey::middle(*player.find("cut_powerBar_cue"));
+        low = {top.x, top.y + 300};
+        player.touch(SDL_FINGERDOWN, top);
+        player.touch(SDL_FINGERMOTION, low);
+        pulled = player.textOf("fnt_powerBar_num");
+    }
+    CHECK(pulled == std::to_string(cue->power()));
+    player.shoot("cue_in_hand");
+    player.touch(SDL_FINGERUP, low);
+    player.wait(3);
+    CHECK(!refusals->tell("play.hit"));
 }
 
 TEST_CASE("strange cues from the server show placeholders, and the rest works") {
