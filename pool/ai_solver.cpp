@@ -166,15 +166,14 @@ class Search {
         return idea;
     }
 
-    // The spin goes to the wished side, and stays near its middle.
+    // Straight to the wished side, where a player finds it.
     void toSide(Idea& idea) const {
         if (wish.side == Wish::Side::any) return;
         const bool isUpright = wish.side == Wish::Side::top || wish.side == Wish::Side::back,
                    isNegative = wish.side == Wish::Side::top || wish.side == Wish::Side::left;
         double &along = isUpright ? idea.sy : idea.sx, &across = isUpright ? idea.sx : idea.sy;
-        const double size = std::max(std::abs(along), leastSpin);
-        along = isNegative ? -size : size;
-        across = std::clamp(across, -size / 3, size / 3);
+        along = std::max(std::abs(along), leastSpin) * (isNegative ? -1 : 1);
+        across = 0;
     }
 
     // Anywhere, but half the time at a ball.

@@ -1,6 +1,7 @@
 #include "game/master/logic_mastervideo.h"
 
 #include "game/master/coach.h"
+#include "game/match/action_cue.h"
 #include "game/match/logic_poolgeneral.h"
 #include "game/match/scene_game.h"
 #include "game/match/widget_titlemaster.h"
@@ -16,8 +17,8 @@ constexpr int goodbyeLevel = 3, goodbye = 7; // after the first film of all the 
 void Logic_masterNormalVideo::start(const Args& args) {
     if (!build(args[0].text(), true)) return;
     isFirst_ = args[1].truth();
-    const CuePtr cue = net<Net_newCue>().getCueByID(masterCue);
-    table_->setCue(cue, false);
+    table_->setCue(net<Net_newCue>().getCueByID(masterCue), false);
+    scene_->cueAction->wait();
     const gameui::Symbols& symbols = scene_->symbols();
     symbols["s9_masterVideo_hint"].setVisible(!isFirst_);
     symbols["btn_masterVideo_exit"].setVisible(!isFirst_);

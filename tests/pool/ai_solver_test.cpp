@@ -81,7 +81,7 @@ TEST_CASE("a wish is a stroke's side of spin, balls in any order, and one that l
     const Stroke best = solve(table, wish, 12000, std::mt19937_64(1)).front();
     REQUIRE(best.miss == 0);
     CHECK(best.hit.sy > ONE / 3);
-    CHECK(std::abs(best.hit.sx) <= best.hit.sy / 2);
+    CHECK(best.hit.sx == 0);
     Physics played = table;
     REQUIRE(played.hit(best.hit));
     Contacts contacts;
