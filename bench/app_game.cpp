@@ -186,6 +186,37 @@ template <class Work> double frameAfter(Machine& machine, Work work) {
     return taken;
 }
 
+// Screens that come without a loading screen, all that they show being there already.
+void openScreen(benchmark::State& state, const char* key, const Args& args) {
+    Machine machine;
+    userInfo().set("current_cue", "10401001");
+    double worst = 0;
+    const auto visit = [&] {
+        GDirector().refreshStage();
+        machine.program.app.run(0.5);
+        const double opening = frameAfter(machine, [&] { GDirector().moudle(key, args); });
+        worst = 0;
+        for (int i = 0; i < 90; ++i) worst = std::max(worst, frameAfter(machine, [] {}));
+        return opening;
+    };
+    visit();
+    for (auto _ : state) state.SetIterationTime(visit() / 1000);
+    state.counters["worst frame, ms"] = worst;
+    state.counters["calls"] = display().canvas.statistics().calls;
+}
+BENCHMARK_CAPTURE(openScreen, cues, "cueList", {})
+    ->Unit(benchmark::kMillisecond)
+    ->UseManualTime()
+    ->Iterations(5);
+BENCHMARK_CAPTURE(openScreen, campaign, "famousReady", {})
+    ->Unit(benchmark::kMillisecond)
+    ->UseManualTime()
+    ->Iterations(5);
+BENCHMARK_CAPTURE(openScreen, level, "masterNormal", {"10801001"})
+    ->Unit(benchmark::kMillisecond)
+    ->UseManualTime()
+    ->Iterations(5);
+
 // Dialogs over the lobby. The first time layouts and pictures are read, which isn't counted.
 void openOver(benchmark::State& state, const char* key) {
     Machine machine;
