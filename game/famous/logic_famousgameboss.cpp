@@ -1,6 +1,7 @@
 #include "game/famous/logic_famousgameboss.h"
 
 #include "engine/view/textkeys.h"
+#include "framework/log/log_manager.h"
 #include "game/famous/logic_famousstage.h"
 #include "game/rules/stages.h"
 #include "game/session/net_famousnewzel.h"
@@ -14,7 +15,12 @@ constexpr const char* tooFewForBoss = "301004";
 void Logic_famousGameBoss::start(const Args& args) {
     bossId_ = args[0].text("");
     stageId_ = args[2].text("");
-    const int scene = stageId_.size() == 8 ? std::atoi(stageId_.substr(3, 2).c_str()) : 0;
+    if (records::familyOf(stageId_) != StageRecord::family) {
+        print(Category::LOGIC, Level::ERROR, "no champion waits in stage ", args[2]);
+        leaveThroughLoading("famousReady");
+        return;
+    }
+    const int scene = std::atoi(stageId_.substr(3, 2).c_str());
     const Value& place = Config_famousZel::getSceneData(Net_famousNewZel::sceneID(scene))["basicData"];
     PvpMode mode;
     mode.rules.praise = "famousBossGame";

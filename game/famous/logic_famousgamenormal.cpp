@@ -71,7 +71,8 @@ double partOf(double total, const std::vector<double>& goals) {
 
 void Logic_famousGameNormal::start(const Args& args) {
     const std::string id = args[1].text("");
-    stage_ = &::record<StageRecord>(id);
+    static const StageRecord none;
+    stage_ = records::familyOf(id) == StageRecord::family ? &::record<StageRecord>(id) : &none;
     const bool isStage = stage_->targets.size() == 3;
     score_ = std::make_unique<StageScore>(*stage_, *net<Net_newCue>().getCueByID(userInfo().getCurCue()));
     if (!build(id, isStage ? tableOf(args[2]["mapData"]["my_map"]) : std::nullopt, scoreSkin,

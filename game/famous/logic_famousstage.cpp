@@ -5,16 +5,13 @@
 #include "game/famous/ready_tips.h"
 #include "game/famous/unsent_stage.h"
 #include "game/general/message_dialogs.h"
-#include "game/match/logic_battlegame.h"
 #include "game/match/logic_gamemenu.h"
 #include "game/match/logic_gametable.h"
 #include "game/match/logic_poolgeneral.h"
 #include "game/match/menu_panels.h"
 #include "game/match/scene_game.h"
+#include "game/match/seats.h"
 #include "game/match/title_ballrow.h"
-#include "game/match/title_card.h"
-#include "game/match/widget_gearbar.h"
-#include "game/match/widget_powerbar.h"
 #include "game/match/widget_titlebg.h"
 #include "game/session/net_famousnewzel.h"
 #include "game/session/net_friend.h"
@@ -50,26 +47,15 @@ bool Logic_famousStage::build(const std::string& stageId, const std::optional<Ta
     table_->setCue(net<Net_newCue>().getCueByID(userInfo().getCurCue()), true);
     table_->canHitState();
     boss_ = make<Logic_famousBossGuide>(*scene_, stageId, words);
-    fillTitles();
+    seatPlayer(*scene_);
+    scene_->titleBgWidget->addLeftBallHoles();
+    scene_->titleBgWidget->leftBallBg->initLifeBalls(net<Net_famousNewZel>().getLife());
     fillMenu();
     on(scene_->evLeft, [this] { leave(); });
     const Value& place = Config_famousZel::getSceneData(Net_famousNewZel::sceneID(sceneNumber()));
     net<Net_friend>().setMyFriendStatus(
         Value::of({{"type", "famousGame"}, {"args", Value::list({place["basicData"]["name"]})}}));
     return true;
-}
-
-void Logic_famousStage::fillTitles() {
-    const Value player = userInfo().getBaseInfo();
-    Widget_titleBg& titles = *scene_->titleBgWidget;
-    titles.addPlayerInfo();
-    titles.playerInfo->setInfo(player);
-    titles.playerInfo->setRingByID(ringOf(player));
-    on(titles.playerInfo->evInfo, [] { openDialog("Dialog_playerInfo"); });
-    titles.addLeftBallHoles();
-    titles.leftBallBg->initLifeBalls(net<Net_famousNewZel>().getLife());
-    scene_->powerBarWidget->setVipShow(userInfo().getVipState());
-    scene_->gearBarWidget->setVipShow(userInfo().getVipState());
 }
 
 void Logic_famousStage::fillMenu() {

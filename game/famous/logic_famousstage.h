@@ -50,7 +50,6 @@ class Logic_famousStage : public Logic {
     std::shared_ptr<void> quiet_; // no rewards over a running stage
 
   private:
-    void fillTitles();
     void fillMenu();
     void showTips();
     void askToLeave();

@@ -58,17 +58,17 @@ std::string masterModuleOf(const std::string& levelId) {
 }
 
 bool Logic_masterGeneral::build(const std::string& levelId, bool isVideo) {
+    if (records::familyOf(levelId) != "masterStage") {
+        print(Category::LOGIC, Level::ERROR, "there is no level ", levelId);
+        leaveToRoad();
+        return false;
+    }
     levelId_ = levelId;
     city_ = Net_master::cityOf(levelId);
     stage_ = &Config_master::getLevelData(levelId);
     const std::string mapId = stage()["linkData"]["mapId"][1][1].text();
     map_ = &::record<MasterMap>(mapId);
     record_ = &Config_master::getMapData(mapId);
-    if (map_->steps.empty()) {
-        print(Category::LOGIC, Level::ERROR, "there is no level ", levelId);
-        leaveToRoad();
-        return false;
-    }
     quiet_ = net<RewardQueue>().hold();
     scene_ = make<Scene_game>();
     scene_->tableLogic->setTableByID(skin);
