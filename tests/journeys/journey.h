@@ -229,7 +229,7 @@ struct Journey {
         for (int i = 1; i <= 5; ++i) touch(SDL_FINGERMOTION, {top.x, top.y + pixels * i / 5});
         touch(SDL_FINGERUP, {top.x, top.y + pixels});
     }
-    // Plays that stroke, without spin, with a finger's precision: turns the aim by a tap, and pulls.
+    // Plays that stroke with a finger's precision: turns the aim by a tap, opens the spin when there is some, and pulls.
     void strike(const pool::Hit& hit) {
         const Point ball = find("nod_contentGame_cueBall")->getNode()->localToScreen({0, 0});
         const double length = std::hypot(hit.ax, hit.ay) / 60;
@@ -239,7 +239,16 @@ struct Journey {
         touch(SDL_FINGERMOTION, at);
         touch(SDL_FINGERUP, at);
         wait(0.2);
+        if (hit.sx != 0 || hit.sy != 0) spin(hit);
         pull((std::floor(hit.force * 99.0 / pool::T_PHYSICS.HIT_MAX) + 0.5) / 99);
+    }
+    void spin(const pool::Hit& hit) {
+        constexpr double radius = 155.0 / pool::ONE; // of the large ball on which it is chosen
+        tap("btn_titleBg_tunning");
+        wait(1);
+        const Point at = find("nod_tunning")->getNode()->localToScreen({hit.sx * radius, hit.sy * radius});
+        tapAt(at);
+        wait(1);
     }
     // Plays on until the result is there; false when it takes too long. With little force all strokes are fouls.
     bool playToTheEnd(double force = 0.6, int mostSeconds = 3000) {

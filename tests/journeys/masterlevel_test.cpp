@@ -69,19 +69,19 @@ TEST_CASE_FIXTURE(Pupil, "the ideal shot is bought and passes the level; later i
 TEST_CASE_FIXTURE(
     Pupil, "in the kick city a ball is kicked out of its rings; a score that the server refuses is sent "
            "again") {
-    open("masterKBall", {"10806002", true});
+    open("masterKBall", {"10806001", true});
     wait(2);
     shoot("kick_begin");
-    playIdeal("10806002");
+    playIdeal("10806001");
     shoot("kick_runs");
     REQUIRE(awaits("btn_frameIcon_confirm", 30));
     wait(1);
     shoot("kick_unsent");
-    passAllBefore(*this, "10806002");
+    passAllBefore(*this, "10806001");
     tap("btn_frameIcon_confirm");
     takeMedal();
     REQUIRE(awaits("btn_resultBg_right", 30));
     wait(3);
     shoot("kick_won");
-    CHECK(starsOf(6, 2) == 3);
+    CHECK(starsOf(6, 1) == 3);
 }

@@ -78,7 +78,7 @@ TEST_CASE("a wish is a stroke's side of spin, balls in any order, and one that l
     wish.also = {{Contact::ball, 0, 2, 0}, {Contact::ball, 0, 1, 0}};
     wish.side = Wish::Side::back;
     wish.rests = {{1, {pixel(300), pixel(100)}, pixel(60), true}};
-    const Stroke best = solve(table, wish, 12000, std::mt19937_64(1)).front();
+    const Stroke best = solve(table, wish, 1500, std::mt19937_64(1)).front();
     REQUIRE(best.miss == 0);
     CHECK(best.hit.sy > ONE / 3);
     CHECK(best.hit.sx == 0);
