@@ -3,7 +3,7 @@
 
 Keeps the ideal strokes of the master road's levels in line with what master.wishes asks for. Of all levels, or of those
 named, strokes that still do what was wished stay as they are; all others are looked for, with all that follows from them:
-the rings' middles, how far a player may be off, the arrows' ways. --anew looks for all of them.
+the rings' middles, how far a player may be off, the arrows' ways. --anew writes all of them anew.
 """
 import math
 import re
@@ -76,14 +76,22 @@ def way(points, arrows):
     return f"            {{{', '.join(legs)}, {arrows}, speed = 300, distance = 40}},\n"
 
 
+def falls(shot):
+    """The balls that it has to pot, as records have them."""
+    return "{%s}" % ", ".join(f"[{ball}] = {pocket}" for ball, pocket in sorted(re.findall(r"(\d+)>(\d)", shot)))
+
+
 def rewritten(record, wish, shots):
     balls = re.findall(r"^ball (\d+) +(\S+) +(\S+)", wish, re.M)
     hits = [shot["hit"] for shot in shots]  # force, aim, spin
-    lists = {"map": [f"[{ball}] = {{{x}, {y}}}" for ball, x, y in balls], "rotationStack": [f"{{{h[1]}, {h[2]}}}" for h in hits], "powerStack": [h[0] for h in hits],
+    lists = {"map": [f"[{ball}] = {{{x}, {y}}}" for ball, x, y in balls],
+             "potStack": [falls(shot) for shot in re.split(r"^shot ", wish, flags=re.M)[1:]],
+             "rotationStack": [f"{{{h[1]}, {h[2]}}}" for h in hits], "powerStack": [h[0] for h in hits],
              "spinStack": [f"{{{h[3]}, {h[4]}}}" for h in hits],
-             "guideLight": ["{rotationRange = %s, powerRange = %s}" % shot["room"] for shot in shots]}
-    if "kscore" not in record:  # there the rings lie around ball 2
-        lists["cueballStopStack"] = [f"{{{', '.join(shot['rest'])}}}" for shot in shots]
+             "guideLight": ["{rotationRange = %s, powerRange = %s}" % shot["room"] for shot in shots],
+             "cueballStopStack": [f"{{{', '.join(shot['rest'])}}}" for shot in shots]}
+    if "kscore" in record:  # there the rings lie around ball 2
+        lists["cueballStopStack"] = [f"{{{x}, {y}}}" for ball, x, y in balls if ball == "2"]
     for name, values in lists.items():
         record = record.replace(field(record, name), f"{name} = {{{', '.join(values)}}}")
     arrows = "".join(map(way, shots[0]["ways"], ARROWS))
@@ -110,7 +118,7 @@ def main(words):
             if isinstance(shots, str):
                 failed += 1
                 print(id, "has no solution:", shots, sep="\n", file=sys.stderr)
-            elif not all(shot["known"] for shot in shots):
+            elif "--anew" in words or not all(shot["known"] for shot in shots):
                 text = text.replace(records[id], rewritten(records[id], wishes[id], shots))
                 print(id, "has new strokes")
     file.write_text(text)

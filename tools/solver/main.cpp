@@ -74,7 +74,7 @@ double roomOf(const Physics& table, const Wish& wish, double step, double most,
     return sum / 2;
 }
 
-// An aim has to make the same balls fall; a power has to bring them near their rests, too.
+// An aim has to make the same balls meet and fall; a power has to bring them near their rests, too.
 void showRoom(const Physics& table, const Wish& wish, const Hit& hit) {
     const double aim = std::atan2(hit.ay, hit.ax);
     const auto turned = [&](double degrees) {
@@ -89,14 +89,14 @@ void showRoom(const Physics& table, const Wish& wish, const Hit& hit) {
         other.force += static_cast<int>(points * table.getConstants().HIT_MAX / 99);
         return other;
     };
-    Wish falls;
+    Wish same;
     for (const Contacts* wanted : {&wish.course, &wish.also})
         for (const Contact& contact : *wanted)
-            if (contact.kind == Contact::pocket) falls.also.push_back(contact);
-    Wish near = falls;
+            if (contact.kind != Contact::cushion) same.also.push_back(contact);
+    Wish near = same;
     near.rests = wish.rests;
     for (Wish::Rest& rest : near.rests) rest.radius *= rest.isOutside ? 1 : 2;
-    std::printf("  room   aim %.2f power %.0f\n", roomOf(table, falls, 0.02, 3, turned),
+    std::printf("  room   aim %.2f power %.0f\n", roomOf(table, same, 0.02, 3, turned),
                 roomOf(table, near, 1, 20, harder));
 }
 
