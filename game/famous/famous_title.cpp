@@ -11,6 +11,13 @@ constexpr double rollInTime = 0.5, rollOutTime = 0.2;
 constexpr double windowBall = 1.2, tableLightScale = 1.8;
 } // namespace
 
+Widget_titleFamousScore::Widget_titleFamousScore(gameui::UIBase& father)
+    : GoalBar(father, {"unit_titleFamousScore",
+                       "titleFamousScore",
+                       232,
+                       "ani_famous_target",
+                       {"target_", "piece_", "chip_"}}) {}
+
 Widget_titleFamous::Widget_titleFamous(gameui::UIBase& father, gameui::UIBase& table)
     : GameWidget("unit_titleFamous", father), table_(table),
       windowLight_(make<GameAction>("act_nextBall", get("cont_titleFamous_nextball_glow"))) {

@@ -1,13 +1,18 @@
-// What a score stage counts in the title bar, in the opponent's place: balls in a row, balls in order, and which one
-// continues the order.
+// What a score stage shows in the title bar: its points, and in the opponent's place balls in a row, balls in order,
+// and which one continues the order.
 #pragma once
 
-#include "game/frame/game_view.h"
+#include "game/match/goal_bar.h"
 
 #include <memory>
 
 class GameAction;
 class Logic_gameBall;
+
+class Widget_titleFamousScore : public GoalBar {
+  public:
+    explicit Widget_titleFamousScore(gameui::UIBase& father);
+};
 
 class Widget_titleFamous : public GameWidget {
   public:

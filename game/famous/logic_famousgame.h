@@ -4,13 +4,13 @@
 #include "game/famous/logic_famousstage.h"
 #include "game/rules/stage_score.h"
 
-class GoalBar;
 class Logic_gameFlyGoal;
 class Widget_famousResultSpecialLose;
 class Widget_titleFamous;
+class Widget_titleFamousScore;
 
 // "famousGameNormal": the table is cleared for points.
-class Logic_famousGameNormal : public Logic_famousStage {
+class Logic_famousGameNormalNew : public Logic_famousStage {
   public:
     void start(const Args& args) override;
 
@@ -38,7 +38,7 @@ class Logic_famousGameNormal : public Logic_famousStage {
     const StageRecord* stage_ = nullptr;
     std::unique_ptr<StageScore> score_;
     std::shared_ptr<Widget_titleFamous> title_;
-    std::shared_ptr<GoalBar> bar_;
+    std::shared_ptr<Widget_titleFamousScore> bar_;
     std::shared_ptr<Logic_gameFlyGoal> flights_;
     int times_ = 1; // the number of the shot
     bool isInHand_ = true, isWon_ = false;

@@ -4,7 +4,6 @@
 #include "game/famous/logic_famousgame.h"
 #include "game/general/message_dialogs.h"
 #include "game/match/change_tips.h"
-#include "game/match/goal_bar.h"
 #include "game/match/logic_gamecountdown.h"
 #include "game/match/logic_gameresult.h"
 #include "game/match/logic_poolgeneral.h"
@@ -26,9 +25,6 @@ constexpr int stagesBall = 3;     // the number of the result's ball
 constexpr double totalTime = 4;   // of the count, in seconds
 constexpr double glideTime = 0.5; // of the cue ball after a foul
 constexpr pool::Spot breakPlace{-29491, 0};
-
-constexpr GoalBar::Look stageGoals = {
-    "unit_titleFamousScore", "titleFamousScore", 232, "ani_famous_target", {"target_", "piece_", "chip_"}};
 
 const BossWords::Groups stageWords = {{"threeStar", "twoStar", "oneStar"},
                                       {"sevenNumber", "sevenCombo", "fiveNumber", "fiveCombo", "threeNumber",
@@ -69,7 +65,7 @@ double partOf(double total, const std::vector<double>& goals) {
 }
 } // namespace
 
-void Logic_famousGameNormal::start(const Args& args) {
+void Logic_famousGameNormalNew::start(const Args& args) {
     const std::string id = args[1].text("");
     static const StageRecord none;
     stage_ = records::familyOf(id) == StageRecord::family ? &::record<StageRecord>(id) : &none;
@@ -81,7 +77,7 @@ void Logic_famousGameNormal::start(const Args& args) {
     const gameui::Symbols& symbols = scene_->symbols();
     title_ = make<Widget_titleFamous>(symbols["cont_titleBg_unit_titleEnemy"],
                                       symbols["cont_contentGame_act_game"]);
-    bar_ = make<GoalBar>(symbols["cont_titleBg_unit_titleBallBg_r"], stageGoals);
+    bar_ = make<Widget_titleFamousScore>(symbols["cont_titleBg_unit_titleBallBg_r"]);
     flights_ = make<Logic_gameFlyGoal>(*scene_, *bar_);
     scene_->titleBgWidget->setLeftBtn("master");
     listenToTable();
@@ -90,7 +86,7 @@ void Logic_famousGameNormal::start(const Args& args) {
     open();
 }
 
-void Logic_famousGameNormal::opened() {
+void Logic_famousGameNormalNew::opened() {
     if (config().debugcfg["isFamousPopTest"].truth()) return boss_->playAll();
     boss_->setType("start");
     boss_->isCanUp();
@@ -99,7 +95,7 @@ void Logic_famousGameNormal::opened() {
 
 // A shot.
 
-void Logic_famousGameNormal::listenToTable() {
+void Logic_famousGameNormalNew::listenToTable() {
     on(table_->evHitBegin, [this](const pool::Hit& hit) {
         recordHand();
         recordStroke("hit", hit, times_);
@@ -115,7 +111,7 @@ void Logic_famousGameNormal::listenToTable() {
 }
 
 // The balls lie, and all points have arrived.
-void Logic_famousGameNormal::rest() {
+void Logic_famousGameNormalNew::rest() {
     const pool::Contacts& shot = table_->contacts();
     const bool hasMissed = std::none_of(shot.begin(), shot.end(), [](const pool::Contact& contact) {
         return contact.kind == pool::Contact::ball && (contact.a == 0 || contact.b == 0);
@@ -126,7 +122,7 @@ void Logic_famousGameNormal::rest() {
     ended(stageFoul(shot), lost);
 }
 
-void Logic_famousGameNormal::listenToPlayer() {
+void Logic_famousGameNormalNew::listenToPlayer() {
     // The clock stops as the player lets go, not when the cue has swung.
     on(scene_->powerBarWidget->evTouchUp, [this](int force) {
         if (force > 0) scene_->countDownLogic->cancel();
@@ -143,13 +139,13 @@ void Logic_famousGameNormal::listenToPlayer() {
 }
 
 // Where the ball lies that was in the hand.
-void Logic_famousGameNormal::recordHand() {
+void Logic_famousGameNormalNew::recordHand() {
     if (!std::exchange(isInHand_, false)) return;
     const pool::Position at = table_->physics().getPosition(0);
     record("freeball", Value::of({{"x", at.x}, {"y", at.y}}));
 }
 
-void Logic_famousGameNormal::pot(int ball, int pocket) {
+void Logic_famousGameNormalNew::pot(int ball, int pocket) {
     const double points = score_->pot(ball);
     showScore();
     if (ball == 0) return boss_->setType("ballPocket");
@@ -168,13 +164,13 @@ void Logic_famousGameNormal::pot(int ball, int pocket) {
                                 partOf(score_->total(), stage_->targets)});
 }
 
-void Logic_famousGameNormal::showScore() {
+void Logic_famousGameNormalNew::showScore() {
     title_->setComboAmount(score_->shotRun(), score_->numberRun());
     constexpr const char* words[] = {"", "oneStar", "twoStar", "threeStar"};
     boss_->setType(words[score_->stars()]);
 }
 
-void Logic_famousGameNormal::timeOut() {
+void Logic_famousGameNormalNew::timeOut() {
     if (isOver()) return;
     table_->notCanHitState(); // whatever a finger still holds shoots no more
     recordHand();
@@ -183,7 +179,7 @@ void Logic_famousGameNormal::timeOut() {
     ended(StageFoul::timeOut, score_->endTime());
 }
 
-void Logic_famousGameNormal::ended(StageFoul foul, double lost) {
+void Logic_famousGameNormalNew::ended(StageFoul foul, double lost) {
     if (foul != StageFoul::none) {
         isInHand_ = true;
         scene_->msgTipsWidget->tipsPlay(tipOf(foul));
@@ -197,7 +193,7 @@ void Logic_famousGameNormal::ended(StageFoul foul, double lost) {
     foul == StageFoul::none ? nextShot() : takeInHand();
 }
 
-void Logic_famousGameNormal::takeInHand() {
+void Logic_famousGameNormalNew::takeInHand() {
     table_->notCanHitState();
     table_->autoBall(breakPlace, 0, glideTime, [this] {
         if (!table_->physics().isOnTable(0)) {
@@ -211,7 +207,7 @@ void Logic_famousGameNormal::takeInHand() {
     });
 }
 
-void Logic_famousGameNormal::nextShot() {
+void Logic_famousGameNormalNew::nextShot() {
     table_->canHitState();
     table_->helpAimNextObj();
     scene_->countDownLogic->start(stage_->time);
@@ -219,7 +215,7 @@ void Logic_famousGameNormal::nextShot() {
 
 // The end.
 
-void Logic_famousGameNormal::settled(const Value& reply, int) {
+void Logic_famousGameNormalNew::settled(const Value& reply, int) {
     scene_->countDownLogic->cancel();
     isWon_ = reply["result"].text("") == "win";
     net<Net_newCue>().getCueGainReward(
@@ -227,7 +223,7 @@ void Logic_famousGameNormal::settled(const Value& reply, int) {
         bound([this, reply](const Value&, const Value& bonus) { tellChanges(reply, bonus); }));
 }
 
-void Logic_famousGameNormal::tellChanges(const Value& reply, const Value& bonus) {
+void Logic_famousGameNormalNew::tellChanges(const Value& reply, const Value& bonus) {
     scene_->isAllIntervalEnd(bound([this, reply, bonus] {
         boss_->isCanUp(bound([this, reply, bonus] {
             scene_->changeTipsLogic->show({MatchSystem::famous, sceneNumber(), isWon_},
@@ -236,7 +232,7 @@ void Logic_famousGameNormal::tellChanges(const Value& reply, const Value& bonus)
     }));
 }
 
-void Logic_famousGameNormal::showResult(const Value& reply, const Value& bonus) {
+void Logic_famousGameNormalNew::showResult(const Value& reply, const Value& bonus) {
     Logic_gameResult& result = *scene_->resultLogic;
     result.setBtnIcon("exit", nullptr, isWon_ ? "continue" : "replay");
     result.startBallResult(isWon_, stagesBall);
@@ -250,7 +246,7 @@ void Logic_famousGameNormal::showResult(const Value& reply, const Value& bonus) 
 }
 
 // Asked first, then paid: the lives leave when the server has agreed.
-void Logic_famousGameNormal::retry() {
+void Logic_famousGameNormalNew::retry() {
     Net_famousNewZel& famous = net<Net_famousNewZel>();
     const int cost = stage_->reduceLife, have = famous.getLife();
     if (have < cost)

@@ -15,8 +15,10 @@ namespace {
 constexpr const char* puzzleSkin = "10601002";
 constexpr int puzzlesBall = 3; // the number of the result's ball
 
-struct PuzzleTask : GameWidget {
-    explicit PuzzleTask(gameui::UIBase& father) : GameWidget("unit_famousSpecialTarget", father) {}
+class Widget_titleFamousSpecialTarget : public GameWidget {
+  public:
+    explicit Widget_titleFamousSpecialTarget(gameui::UIBase& father)
+        : GameWidget("unit_famousSpecialTarget", father) {}
 };
 } // namespace
 
@@ -30,7 +32,7 @@ void Logic_famousGameSpecial::start(const Args& args) {
     table_->createObjectBall(map["potStack"]);
     table_->updateAimView();
     Widget_titleBg& titles = *scene_->titleBgWidget;
-    make<PuzzleTask>(scene_->symbols()["cont_titleBg_unit_famousSpecialTarget"]);
+    make<Widget_titleFamousSpecialTarget>(scene_->symbols()["cont_titleBg_unit_famousSpecialTarget"]);
     titles.setLeftBtn("club", false);
     titles.addRightBallHoles();
     titles.rightBallBg->initRadTBalls(::record<MapRecord>(mapId).target);

@@ -7,6 +7,7 @@
 #include "game/famous/knowledge.h"
 #include "game/frame/pictures.h"
 #include "game/general/message_dialogs.h"
+#include "game/general/vip_btn.h"
 #include "game/match/title_ballrow.h"
 #include "game/session/net_famousnewzel.h"
 
@@ -37,6 +38,7 @@ Widget_famousResultSpecialLose::Widget_famousResultSpecialLose(gameui::UIBase& f
 void Widget_famousResultSpecialLose::showVipChoice() {
     get("nod_resultFamousSpecialLose_question").hide();
     get("nod_resultFamousSpecialLose_refresh").show();
+    make<Action_vipBtn>(get("cont_resultFamousSpecialLose_refresh_vipAct"))->vipRoll();
 }
 
 void Widget_famousResultSpecialLose::startAnswer() {

@@ -5,7 +5,7 @@
 #include "game/session/net_newcue.h"
 #include "game/session/user_info.h"
 #include "journey.h"
-#include "pool/ai_layout.h"
+#include "pool/ai.h"
 #include "server/game/battles.h"
 #include "server/game/campaign.h"
 
@@ -38,23 +38,31 @@ struct Climber : Journey {
         seen.impose(spots, off);
         return seen;
     }
-    // Plays what is easiest.
-    void potOne() {
-        const pool::Layout layout(table());
-        const auto pots = layout.pots(layout.at(0), pool::ballsOf(pool::Group::open));
-        const double aim = pots.empty() ? 0.3 : pots.front().aim;
-        strike({24000, static_cast<int>(std::lround(std::cos(aim) * pool::ONE)),
-                static_cast<int>(std::lround(std::sin(aim) * pool::ONE)), 0, 0});
+    // What the cue can do is part of what the controls say.
+    void play(pool::Hit hit) {
+        const CuePtr cue = net<Net_newCue>().getCueByID(userInfo().getCurCue());
+        hit.force = std::min(static_cast<int>(hit.force / cue->pscForce()), pool::T_PHYSICS.HIT_MAX);
+        strike(hit);
     }
-    // The cue's strength is part of what the power bar says.
-    void strikeIdeal(const std::string& stage) {
+    // What a good player would play, without spin.
+    void playOn() {
+        const pool::Physics now = table();
+        pool::Hit hit =
+            pool::doAI(now, pool::ballsOf(pool::Group::open), 0.9, [this] { return dice_.next(); });
+        hit.sx = hit.sy = 0;
+        play(hit);
+    }
+    void solve(const std::string& stage) {
         const Value& map = records::byID(record<StageRecord>(stage).mapId);
-        const double factor = net<Net_newCue>().getCueByID(userInfo().getCurCue())->pscForce();
-        strike({static_cast<int>(map["powerStack"][1].number() / factor), map["rotationStack"][1][1].whole(),
-                map["rotationStack"][1][2].whole(), 0, 0});
+        const Value &aim = map["rotationStack"][1], &spin = map["spinStack"][1];
+        play(
+            {map["powerStack"][1].whole(), aim[1].whole(), aim[2].whole(), spin[1].whole(), spin[2].whole()});
     }
     Player& player() { return *server->players.find(userInfo().getUid()); }
     int passed(int scene) { return campaign::passedIn(player(), scene); }
+
+  private:
+    Random dice_{1};
 };
 } // namespace
 
@@ -93,7 +101,7 @@ TEST_CASE_FIXTURE(Climber, "a puzzle is lost, wins lives back by its questions, 
     REQUIRE(awaits("nod_contentGame_cueBall"));
     wait(1);
     network->weather.silent = true;
-    strikeIdeal("10901001");
+    solve("10901001");
     wait(15);
     network->weather.silent = false;
     open("famousReady"); // the phone died there
@@ -111,7 +119,7 @@ TEST_CASE_FIXTURE(Climber,
     wait(2);
     shoot("score_table");
     for (int shot = 0; shot < 60 && !sees("btn_resultBg_left"); ++shot) {
-        if (awaits("nod_contentGame_cueBall", 5)) potOne();
+        if (awaits("nod_contentGame_cueBall", 5)) playOn();
         wait(1.3);
         if (shot < 4) shoot("score_shot" + std::to_string(shot));
         wait(5);
@@ -151,4 +159,44 @@ TEST_CASE_FIXTURE(Climber, "a boss is lost to, played again, and beaten, and lea
     wait(6);
     shoot("boss_box");
     CHECK(net<Net_famousNewZel>().getLastCity() == 4);
+}
+
+// QUORVEL_CAMPAIGN=1 plays all of it, boss by boss.
+TEST_CASE_FIXTURE(Climber, "every stage can be played with a beginner's cue" *
+                               doctest::skip(!std::getenv("QUORVEL_CAMPAIGN"))) {
+    open("main");
+    for (int scene = 1; scene <= 8; ++scene) {
+        player().part("famous").set("lastCity", Net_famousNewZel::sceneID(scene));
+        player().part("famous")["cities"].set(Net_famousNewZel::sceneID(scene), {});
+        for (int stage = 1; stage <= 7; ++stage) {
+            const std::string id = campaign::stageId(scene, stage);
+            CAPTURE(id);
+            campaign::giveLives(player(), 14);
+            const bool isPuzzle = stageKind(id) == StageKind::puzzle;
+            enterStage(isPuzzle ? "famousGameSpecial" : "famousGameNormal", id);
+            tap("btn_readyTips");
+            REQUIRE(awaits("nod_contentGame_cueBall"));
+            wait(5);
+            shoot("all_" + id);
+            if (isPuzzle) solve(id);
+            int shots = 1;
+            for (; !isPuzzle && shots < 60 && !sees("btn_resultBg_left"); ++shots) {
+                if (awaits("nod_contentGame_cueBall", 5)) playOn();
+                wait(4);
+            }
+            for (int second = 0;
+                 second < 30 && !sees("btn_resultBg_left") && !sees("btn_resultFamousSpecialLose_refresh_1");
+                 ++second)
+                wait(1);
+            wait(5);
+            shoot("all_" + id + "_end");
+            const Value levels =
+                player().part("famous")["cities"][Net_famousNewZel::sceneID(scene)]["levelProgress"];
+            const bool isPassed = levels.size() == stage;
+            const std::string seen = isPuzzle ? "" : textOf("fnt_resultBg_num");
+            MESSAGE(id, std::string(isPassed ? " passed, " : " LOST, "), shots, " shots, ", seen, " server ",
+                    isPassed ? levels[stage]["score"].number() : 0.0);
+            if (!isPassed) campaign::pass(player(), id, 0);
+        }
+    }
 }

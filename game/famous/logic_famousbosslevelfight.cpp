@@ -1,4 +1,4 @@
-#include "game/famous/logic_famousgameboss.h"
+#include "game/famous/logic_famousbosslevelfight.h"
 
 #include "engine/view/textkeys.h"
 #include "framework/log/log_manager.h"
@@ -12,7 +12,7 @@ namespace {
 constexpr const char* tooFewForBoss = "301004";
 }
 
-void Logic_famousGameBoss::start(const Args& args) {
+void Logic_famousBossLevelFight::start(const Args& args) {
     bossId_ = args[0].text("");
     stageId_ = args[2].text("");
     if (records::familyOf(stageId_) != StageRecord::family) {
@@ -42,11 +42,11 @@ void Logic_famousGameBoss::start(const Args& args) {
 }
 
 // The lobby asks the server first: it has given lives back, or has passed the stage.
-void Logic_famousGameBoss::leave() {
+void Logic_famousBossLevelFight::leave() {
     leaveThroughLoading("famousReady", {true});
 }
 
-void Logic_famousGameBoss::more() {
+void Logic_famousBossLevelFight::more() {
     if (isWon()) return leave();
     Net_famousNewZel& famous = net<Net_famousNewZel>();
     famous.getInfo(bound([this](const Value&, const Value&) {

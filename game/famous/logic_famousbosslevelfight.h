@@ -6,7 +6,7 @@
 #include <string>
 
 // "famousGameBoss": the boss's id, the lives that a lost match gives back, the stage's id, the match's record.
-class Logic_famousGameBoss : public Logic_pvpGame {
+class Logic_famousBossLevelFight : public Logic_pvpGame {
   public:
     void start(const Args& args) override;
 
