@@ -8,6 +8,7 @@ class Logic_gameFlyGoal;
 class Widget_famousResultSpecialLose;
 class Widget_titleFamous;
 class Widget_titleFamousScore;
+struct PuzzleOutcome;
 
 // "famousGameNormal": the table is cleared for points.
 class Logic_famousGameNormalNew : public Logic_famousStage {
@@ -56,7 +57,7 @@ class Logic_famousGameSpecial : public Logic_famousStage {
 
     void showResult(bool isWon, int before, int now);
     void askQuestions(int before, int now);
-    void showLives(bool isWon, int before, int now);
+    void showLives(const PuzzleOutcome& outcome);
 
     Value data_; // of the server's start, for a VIP who plays it again
     std::shared_ptr<Widget_famousResultSpecialLose> quiz_;

@@ -62,7 +62,7 @@ void Logic_famousGameSpecial::showResult(bool isWon, int before, int now) {
     result.hideTotalScore();
     result.startBallResult(isWon, puzzlesBall);
     quiet_.reset();
-    if (isWon) return showLives(true, before, now);
+    if (isWon) return showLives({true, before, now});
     result.setBtnIcon(nullptr, nullptr, nullptr);
     askQuestions(before, now);
 }
@@ -72,12 +72,12 @@ void Logic_famousGameSpecial::askQuestions(int before, int now) {
     on(quiz_->evReplay, [this] { leaveFor("famousGameSpecial", {Value(), stageId_, data_}); });
     on(quiz_->evAnswerEnd, [this, before, now](int won) {
         std::exchange(quiz_, nullptr)->remove();
-        showLives(false, before, std::min(now + won, Net_famousNewZel::maxLife));
+        showLives({false, before, std::min(now + won, Net_famousNewZel::maxLife), won});
     });
     userInfo().getVipState() ? quiz_->showVipChoice() : quiz_->startAnswer();
 }
 
-void Logic_famousGameSpecial::showLives(bool isWon, int before, int now) {
+void Logic_famousGameSpecial::showLives(const PuzzleOutcome& outcome) {
     scene_->resultLogic->setBtnIcon("exit", nullptr, "continue");
-    make<Widget_famousResultSpecialWin>(scene_->resultLogic->panel(), PuzzleOutcome{isWon, before, now});
+    make<Widget_famousResultSpecialWin>(scene_->resultLogic->panel(), outcome);
 }

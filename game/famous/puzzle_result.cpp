@@ -113,8 +113,8 @@ Widget_famousResultSpecialWin::Widget_famousResultSpecialWin(gameui::UIBase& fat
     row->addLifeBalls(won);
     Label& gained = get<Label>("txt_resultFamousSpecialWin_1");
     gained.setText(format(gained.getText(), {won}));
-    const char* line = won > 0                                       ? "txt_resultFamousSpecialWin_1"
-                       : outcome.before == Net_famousNewZel::maxLife ? "txt_resultFamousSpecialWin_3"
-                                                                     : "txt_resultFamousSpecialWin_wrong";
+    const char* line = !outcome.isWon && won <= 0 && outcome.answers == 0 ? "txt_resultFamousSpecialWin_wrong"
+                       : outcome.before == Net_famousNewZel::maxLife      ? "txt_resultFamousSpecialWin_3"
+                                                                          : "txt_resultFamousSpecialWin_1";
     get(line).show();
 }

@@ -36,6 +36,7 @@ class Widget_famousResultSpecialLose : public GameWidget {
 struct PuzzleOutcome {
     bool isWon = false;
     int before = 0, now = 0; // lives
+    int answers = 0;         // lives that the questions have won
 };
 
 class Widget_famousResultSpecialWin : public GameWidget {

@@ -90,6 +90,7 @@ void Net_famousNewZel::finishGame(const std::string& stageId, const Value& shots
                 return;
             }
             Config_reward::bookReward(reply["reward"]);
+            life_ = reply["life"].whole(life_);
             // A progress that can't be had holds no result back.
             getInfo([callback, reply](const Value&, const Value&) {
                 if (callback) callback({}, reply);

@@ -58,6 +58,12 @@ struct Climber : Journey {
         play(
             {map["powerStack"][1].whole(), aim[1].whole(), aim[2].whole(), spin[1].whole(), spin[2].whole()});
     }
+    // The line breaks when the server has heard what the tap asks for, and before the phone has heard its answer.
+    void tapAndBreak(const std::string& name) {
+        tap(name);
+        wait(0.015);
+        network->cut();
+    }
     Player& player() { return *server->players.find(userInfo().getUid()); }
     int passed(int scene) { return campaign::passedIn(player(), scene); }
 
@@ -78,6 +84,9 @@ TEST_CASE_FIXTURE(Climber, "a puzzle is lost, wins lives back by its questions, 
     wait(2);
     shoot("puzzle_table");
     pull(0.1);
+    REQUIRE(awaits("btn_resultFamousSpecialLose_refresh_2"));
+    wait(1);
+    shoot("puzzle_vip");
     tap("btn_resultFamousSpecialLose_refresh_2"); // as a VIP, at once
     tap("btn_readyTips");
     REQUIRE(awaits("nod_contentGame_cueBall"));
@@ -107,6 +116,42 @@ TEST_CASE_FIXTURE(Climber, "a puzzle is lost, wins lives back by its questions, 
     open("famousReady"); // the phone died there
     wait(3);
     CHECK(passed(1) == 1);
+}
+
+TEST_CASE_FIXTURE(Climber,
+                  "a line that breaks at each request of a puzzle costs nothing, and pays nothing twice") {
+    open("main");
+    player().part("famous")["cities"].set(Net_famousNewZel::sceneID(1), {});
+    player().part("famous").set("life", 5);
+    const double chips = player().info()["chip"].number();
+    leaveFor("famousReady", {true});
+    REQUIRE(awaits("btn_citySelect_left"));
+    wait(2);
+    for (int scene = net<Net_famousNewZel>().getCurCity(); scene > 1; --scene) {
+        tap("btn_citySelect_left");
+        wait(2);
+    }
+    tapAndBreak("btn_readyStart_start");
+    REQUIRE(awaits("btn_readyTips", 40));
+    CHECK(campaign::lives(player()) == 4);
+    tap("btn_famousReadyTips");
+    wait(5.3);
+    network->cut(); // about when the tip pays
+    wait(5);
+    CHECK(player().info()["chip"].number() == chips + 30);
+    tap("btn_readyTips");
+    REQUIRE(awaits("nod_contentGame_cueBall"));
+    wait(1);
+    pull(0.1);
+    tap("btn_resultFamousSpecialLose_refresh_1");
+    for (int question = 0; question < 2; ++question) {
+        tapAndBreak("btn_resultFamousSpecialLose_1");
+        wait(4);
+    }
+    REQUIRE(awaits("cont_resultFamousSpecialWin", 30));
+    wait(2);
+    CHECK(net<Net_famousNewZel>().getLife() == campaign::lives(player()));
+    CHECK(player().part("famousStage")["questions"].whole() == 0);
 }
 
 TEST_CASE_FIXTURE(Climber,
