@@ -28,6 +28,7 @@ class Logic_famousGameNormalNew : public Logic_famousStage {
     void rest();
     void ended(StageFoul foul, double lost);
     void showScore();
+    bool isCleared() const;
     void takeInHand();
     void nextShot();
     void recordHand();
@@ -43,7 +44,8 @@ class Logic_famousGameNormalNew : public Logic_famousStage {
     std::shared_ptr<Logic_gameFlyGoal> flights_;
     int times_ = 1; // the number of the shot
     bool isInHand_ = true, isWon_ = false;
-    Handle arrival_; // of the points that fly
+    bool isStartingAnew_ = false; // the server is being asked
+    Handle arrival_;              // of the points that fly
 };
 
 // "famousGameSpecial": one stroke, and all balls that are shown have to fall.

@@ -188,9 +188,13 @@ void Logic_famousGameNormalNew::ended(StageFoul foul, double lost) {
                                     [presentation = scene_->presentation()] {});
     }
     showScore();
-    if ((table_->physics().getMapFlag() | 1) == 0xffff) return finish();
+    if (isCleared()) return isStartingAnew_ ? void() : finish();
     boss_->isCanUp();
     foul == StageFoul::none ? nextShot() : takeInHand();
+}
+
+bool Logic_famousGameNormalNew::isCleared() const {
+    return (table_->physics().getMapFlag() | 1) == 0xffff;
 }
 
 void Logic_famousGameNormalNew::takeInHand() {
@@ -250,17 +254,21 @@ void Logic_famousGameNormalNew::retry() {
     Net_famousNewZel& famous = net<Net_famousNewZel>();
     const int cost = stage_->reduceLife, have = famous.getLife();
     if (have < cost)
-        return buyLives(tooFewLives, bound([this, have] {
+        return buyLives(tooFewLives, bound([this, have, wasOver = isOver()] {
                             const int now = net<Net_famousNewZel>().getLife();
                             scene_->titleBgWidget->leftBallBg->addLifeBalls(now - have);
-                            retry();
+                            if (wasOver == isOver()) retry(); // else the stage has ended meanwhile
                         }));
+    isStartingAnew_ = true;
     lock_ = ui::filter();
     scene_->countDownLogic->cancel();
     famous.startGame(stageId_, bound([this, cost, have](const Value& error, const Value& data) {
                          if (error.truth()) {
                              lock_.cancel();
-                             if (!isOver())
+                             isStartingAnew_ = false;
+                             if (isOver()) return;
+                             if (isCleared()) return finish();
+                             if (!table_->isMoving())
                                  scene_->countDownLogic->resetCD(scene_->countDownLogic->getLostTime());
                              return;
                          }

@@ -161,6 +161,17 @@ TEST_CASE_FIXTURE(Climber,
     enterStage("famousGameNormal", "10903002");
     shoot("score_tips");
     tap("btn_readyTips");
+    // To begin again costs a life, and there is none.
+    player().part("famous").set("life", 0);
+    net<Net_famousNewZel>().setLife(0);
+    tap("btn_titleBg_master");
+    tap("btn_frameIcon_confirm");
+    wait(1);
+    shoot("score_no_lives");
+    tap("btn_frameIcon_confirm");
+    tap("btn_readyTips");
+    CHECK(campaign::lives(player()) == 4);
+    CHECK(net<Net_famousNewZel>().getLife() == 4);
     wait(2);
     shoot("score_table");
     for (int shot = 0; shot < 60 && !sees("btn_resultBg_left"); ++shot) {
