@@ -10,11 +10,11 @@
 #include <utility>
 
 namespace {
-// Decoded bytes that one frame may bring: some sounds, or one picture.
-constexpr size_t perFrame = 256 << 10;
+// Decoded bytes that one frame may bring: sounds and small pictures, or a large one.
+constexpr size_t perFrame = 4 << 20;
 // Pictures are decoded beside the program, so many at once, and each has so many frames until it is needed.
 // What is late then is waited for: the course of the frames never depends on the machine.
-constexpr size_t atOnce = 4;
+constexpr size_t atOnce = 10;
 constexpr int ahead = 5;
 } // namespace
 

@@ -13,6 +13,8 @@
 #include <set>
 
 namespace {
+constexpr int perFrame = 4; // layouts and sheets: most take half a millisecond, and the screen keeps moving
+
 struct Row {
     std::vector<std::string> modules, groups;
 };
@@ -84,14 +86,15 @@ void Preload::start(std::function<void(int count)> progress, std::function<void(
     done_ = std::move(done);
     own(GDirector().loading().checkLoaded(bound([this] { end(); }),
                                           bound([this](const MediaResource&) { loaded(); })));
-    // One a frame, so that the screen keeps moving.
     frames_ = own(app().root()->onFrame([this](double, double) {
         if (next_ == steps_.size()) {
             frames_.cancel();
             return end();
         }
-        steps_[next_++]();
-        loaded();
+        for (int i = 0; i < perFrame && next_ < steps_.size(); ++i) {
+            steps_[next_++]();
+            loaded();
+        }
     }));
 }
 

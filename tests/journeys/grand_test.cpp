@@ -104,9 +104,15 @@ TEST_CASE("who is left alone at the table wins, and is told why") {
     player.flick(-200);
     player.flick(-200);
     const double before = player.chips();
-    player.begin();
     other.play("play.applyGrand", Value::of({{"id", oasis}}));
-    REQUIRE(player.awaits("btn_grandData"));
+    player.wait(1);
+    config().debugcfg.set("isLoading", true);
+    player.begin();
+    // Clips aside, nobody waits for a second.
+    double waited = 0;
+    for (; !player.sees("btn_grandData") && waited < 1; player.wait(1.0 / 60))
+        if (!other.isPlaying() || player.sees("cont_loading_ball")) waited += 1.0 / 60;
+    REQUIRE(player.sees("btn_grandData"));
     player.wait(10);
     other.ask("play.give_up");
     REQUIRE(player.awaits("btn_resultBg_left", 20));

@@ -144,19 +144,19 @@ TEST_CASE_FIXTURE(Fixture, "a list is loaded over frames, and the next one takes
 TEST_CASE_FIXTURE(Fixture,
                   "pictures are decoded beside the program, and come with the same frame on every machine") {
     std::vector<std::string> uris;
-    for (int i = 0; i < 6; ++i) {
+    for (int i = 0; i < 12; ++i) {
         uris.push_back("data://" + std::to_string(i) + ".png");
         writePicture(files::path(uris.back()), 400, 300,
                      std::vector<uint8_t>(400 * 300 * 4, static_cast<uint8_t>(i)));
     }
     CHECK(files::write("data://5.png", "no picture") == "");
     Loading loading(app);
-    CHECK(loading.addLoad(uris) == 6);
+    CHECK(loading.addLoad(uris) == 12);
     std::vector<int> frames;
     int frame = 0;
     loading.checkLoaded(nullptr, [&](const MediaResource&) { frames.push_back(frame); });
     for (; frame < 20; ++frame) app.frame(1.0 / 60);
-    CHECK(frames == std::vector<int>{5, 6, 7, 8, 10, 11});
+    CHECK(frames == std::vector<int>{5, 5, 5, 5, 5, 5, 5, 5, 5, 5, 10, 10});
     CHECK(display.textures.get(uris[0])->getSize().width == 400);
     CHECK(lines->count("could not be loaded: data://5.png") == 1);
 }
