@@ -10,7 +10,7 @@ using namespace pool;
 
 namespace {
 
-constexpr int mostShots = 1000; // of a record that is looked at; nobody needs a tenth of them
+constexpr int mostShots = 400; // of a record that is looked at; a poor hand needs a hundred
 
 // One ball is no run.
 Value ballsOfRuns(const std::vector<Runs::Run>& runs) {
