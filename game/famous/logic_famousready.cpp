@@ -116,9 +116,7 @@ void Logic_famousReady::claimBox() {
 }
 
 void Logic_famousReady::showBox(const Value& rewards, int scene) {
-    lock_ = ui::filter();
     scene_->openTheBox(rewards, bound([this, scene] {
-                           lock_.cancel();
                            const int last = net<Net_famousNewZel>().getLastCity();
                            scene_->sceneLogic->lockSceneRange(last);
                            if (scene < last && Logic_guideFamous::isGuideFunc(scene + 1))

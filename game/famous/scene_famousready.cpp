@@ -1,5 +1,6 @@
 #include "game/famous/scene_famousready.h"
 
+#include "framework/gameui/trailer.h"
 #include "framework/gameui/widgets.h"
 #include "game/famous/famous_box.h"
 #include "game/famous/scene_change.h"
@@ -17,6 +18,7 @@ using gameui::ListViewPanel2;
 
 namespace {
 constexpr int plainStages = 7, shownAtOnce = 3, bossInSight = 5, lifeHoles = 7;
+constexpr double fadeTime = 0.25; // seconds
 } // namespace
 
 Scene_famousReady::Scene_famousReady()
@@ -50,12 +52,20 @@ void Scene_famousReady::showStages(int passed, const Value& scene) {
                         1);
 }
 
+// It stands where the boss has stood. Nothing is touched meanwhile but the dialog with the rewards.
 void Scene_famousReady::openTheBox(const Value& rewards, std::function<void()> done) {
     const auto box = make<Action_famousBox>(get("cont_league_act_boxOpen"), 0);
-    box->dropAndOpen([this, box, rewards, done = std::move(done)] {
-        openDialog("Dialog_ladderRewardPop", {rewards}, bound([box, done] {
-                       box->closeBox([box, done] {
+    gameui::UIBase& road = get("hor_mainFamous_slt_famous");
+    lock_ = ui::filter();
+    trailer::uiNodeFadeOut(rtAgent, road, fadeTime);
+    box->dropAndOpen([this, box, &road, rewards, done = std::move(done)] {
+        lock_.cancel();
+        openDialog("Dialog_ladderRewardPop", {rewards}, bound([this, box, &road, done] {
+                       lock_ = ui::filter();
+                       box->closeBox([this, box, &road, done] {
+                           lock_.cancel();
                            box->remove();
+                           trailer::uiNodeFadeIn(rtAgent, road, fadeTime);
                            done();
                        });
                    }));

@@ -1,6 +1,7 @@
 // The campaign: a landscape, who waits there, the next stages on the road, and the player's lives.
 #pragma once
 
+#include "framework/touch/tree.h"
 #include "game/frame/game_view.h"
 
 #include <functional>
@@ -28,4 +29,7 @@ class Scene_famousReady : public GameScene {
     void showStages(int passed, const Value& scene);
     // A box falls and opens, and is gone once its rewards were seen.
     void openTheBox(const Value& rewards, std::function<void()> done);
+
+  private:
+    ui::TouchLock lock_;
 };

@@ -214,6 +214,9 @@ TEST_CASE_FIXTURE(Climber, "a boss is lost to, played again, and beaten, and lea
     tap("btn_resultBg_right");
     wait(6);
     shoot("boss_box");
+    tap("btn_frameTreasure");
+    wait(1);
+    CHECK_FALSE(sees("btn_frameTreasure"));
     CHECK(net<Net_famousNewZel>().getLastCity() == 4);
 }
 
