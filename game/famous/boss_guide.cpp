@@ -15,10 +15,16 @@ Widget_famousBossGuide::Widget_famousBossGuide(gameui::UIBase& father, const Val
 }
 
 void Widget_famousBossGuide::talk(const Value& phrase, std::function<void()> gone) {
-    action_->playAction("act_boss_in", [this, phrase, gone = std::move(gone)] {
-        bubble_->showTips(phrase["tips"], phrase["time"].number(4),
-                          [this, gone] { action_->playAction("act_boss_out", [gone] { gone(); }); });
+    gone_ = std::move(gone);
+    action_->playAction("act_boss_in", [this, phrase] {
+        bubble_->showTips(phrase["tips"], phrase["time"].number(4), [this] { leave(); });
     });
+}
+
+void Widget_famousBossGuide::leave() {
+    if (!gone_) return;
+    bubble_->hide();
+    action_->playAction("act_boss_out", std::exchange(gone_, nullptr));
 }
 
 BossWords::BossWords(const Groups& groups) {
@@ -72,6 +78,10 @@ void Logic_famousBossGuide::isCanUp(std::function<void()> done) {
     }
     if (done) waiting_.push_back(std::move(done));
     if (!boss_) speak(line);
+}
+
+void Logic_famousBossGuide::makeWay() {
+    if (boss_) boss_->leave();
 }
 
 void Logic_famousBossGuide::speak(const std::string& line) {

@@ -19,10 +19,12 @@ class Widget_famousBossGuide : public GameWidget {
 
     // What a phrase's record has.
     void talk(const Value& phrase, std::function<void()> gone);
+    void leave(); // in the middle of a word, if need be
 
   private:
     const std::shared_ptr<GameAction> action_;
     const std::shared_ptr<Widget_talkEnemy> bubble_;
+    std::function<void()> gone_;
 };
 
 // What can happen, in groups: what stands first in its group is said first. Each is said once in a stage.
@@ -52,6 +54,8 @@ class Logic_famousBossGuide : public GameObject {
     void setType(const std::string& name) { words_.setType(name); }
     // Says what is due, if chance will have it; calls back once, when nothing is being said any more.
     void isCanUp(std::function<void()> done = nullptr);
+    // The player plays on, and wants to see the table.
+    void makeWay();
     // Every line that there is for the stage, one after the other: for who writes them.
     void playAll();
 

@@ -5,6 +5,7 @@
 #include "game/famous/ready_tips.h"
 #include "game/famous/unsent_stage.h"
 #include "game/general/message_dialogs.h"
+#include "game/match/logic_gameaim.h"
 #include "game/match/logic_gamemenu.h"
 #include "game/match/logic_gametable.h"
 #include "game/match/logic_poolgeneral.h"
@@ -12,6 +13,7 @@
 #include "game/match/scene_game.h"
 #include "game/match/seats.h"
 #include "game/match/title_ballrow.h"
+#include "game/match/widget_powerbar.h"
 #include "game/match/widget_titlebg.h"
 #include "game/session/net_famousnewzel.h"
 #include "game/session/net_friend.h"
@@ -51,6 +53,8 @@ bool Logic_famousStage::build(const std::string& stageId, const std::optional<Ta
     scene_->titleBgWidget->addLeftBallHoles();
     scene_->titleBgWidget->leftBallBg->initLifeBalls(net<Net_famousNewZel>().getLife());
     fillMenu();
+    on(scene_->aimLogic->evTouchDown, [this](Aim) { boss_->makeWay(); });
+    on(scene_->powerBarWidget->evTouchDown, [this](int) { boss_->makeWay(); });
     on(scene_->evLeft, [this] { leave(); });
     const Value& place = Config_famousZel::getSceneData(Net_famousNewZel::sceneID(sceneNumber()));
     net<Net_friend>().setMyFriendStatus(
