@@ -95,7 +95,7 @@ Picture Display::capture() const {
     std::vector<uint8_t> upwards(row * static_cast<size_t>(height));
     glPixelStorei(GL_PACK_ALIGNMENT, 1);
     glReadPixels(0, 0, width, height, GL_RGBA, GL_UNSIGNED_BYTE, upwards.data());
-    Picture picture{width, height, std::vector<uint8_t>(upwards.size())};
+    Picture picture{width, height, Picture::Pixels(upwards.size())};
     for (size_t y = 0; y < static_cast<size_t>(height); ++y)
         std::copy_n(&upwards[y * row], row, &picture.pixels[(static_cast<size_t>(height) - 1 - y) * row]);
     for (size_t i = 3; i < picture.pixels.size(); i += 4) picture.pixels[i] = 255;

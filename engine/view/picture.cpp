@@ -12,7 +12,7 @@
 namespace {
 constexpr int longest = 4096; // side that every phone's textures reach
 
-void multiplyByAlpha(std::vector<uint8_t>& pixels) {
+void multiplyByAlpha(Picture::Pixels& pixels) {
     for (size_t i = 0; i < pixels.size(); i += 4) {
         uint8_t* p = &pixels[i];
         if (p[3] == 255) continue;
@@ -29,7 +29,7 @@ Picture decodePng(const std::string& bytes) {
     if (image.width <= longest && image.height <= longest) {
         image.format = PNG_FORMAT_RGBA;
         picture = {static_cast<int>(image.width), static_cast<int>(image.height),
-                   std::vector<uint8_t>(PNG_IMAGE_SIZE(image))};
+                   Picture::Pixels(PNG_IMAGE_SIZE(image))};
         if (!png_image_finish_read(&image, nullptr, picture.pixels.data(), 0, nullptr)) picture = {};
     }
     png_image_free(&image);
@@ -41,9 +41,13 @@ Picture decodeWebp(const std::string& bytes) {
     const auto* data = reinterpret_cast<const uint8_t*>(bytes.data());
     int width = 0, height = 0;
     if (!WebPGetInfo(data, bytes.size(), &width, &height) || width > longest || height > longest) return {};
-    Picture picture{width, height, std::vector<uint8_t>(size_t(width) * size_t(height) * 4)};
-    if (!WebPDecodeRGBAInto(data, bytes.size(), picture.pixels.data(), picture.pixels.size(), width * 4)) return {};
-    multiplyByAlpha(picture.pixels);
+    Picture picture{width, height, Picture::Pixels(size_t(width) * size_t(height) * 4)};
+    WebPDecoderConfig config;
+    if (!WebPInitDecoderConfig(&config)) return {};
+    config.output.colorspace = MODE_rgbA; // multiplied by alpha already
+    config.output.is_external_memory = 1;
+    config.output.u.RGBA = {picture.pixels.data(), width * 4, picture.pixels.size()};
+    if (WebPDecode(data, bytes.size(), &config) != VP8_STATUS_OK) return {};
     return picture;
 }
 

@@ -11,7 +11,7 @@
 namespace {
 // Seen at once by who builds a screen, and no glaring hole for who plays.
 Picture placeholder() {
-    Picture picture{64, 64, std::vector<uint8_t>(64 * 64 * 4, 255)};
+    Picture picture{64, 64, Picture::Pixels(64 * 64 * 4, 255)};
     for (int y = 0; y < 64; ++y)
         for (int x = 0; x < 64; ++x) {
             const bool light = (x / 16 + y / 16) % 2 == 0;

@@ -14,8 +14,18 @@
 
 // A decoded picture: rows from the top, four bytes a pixel, colours multiplied by their alpha.
 struct Picture {
+    // A decoder writes every byte: to clear the megabytes before would cost as much again.
+    template <class T> struct Uncleared : std::allocator<T> {
+        template <class Other> struct rebind { using other = Uncleared<Other>; };
+        template <class Other> void construct(Other* at) { ::new (static_cast<void*>(at)) Other; }
+        template <class Other, class... Args> void construct(Other* at, Args&&... args) {
+            ::new (static_cast<void*>(at)) Other(std::forward<Args>(args)...);
+        }
+    };
+    using Pixels = std::vector<uint8_t, Uncleared<uint8_t>>;
+
     int width = 0, height = 0;
-    std::vector<uint8_t> pixels;
+    Pixels pixels;
 
     // PNG or JPEG. Empty when the bytes are broken or the picture has a side of more than 4096.
     static Picture decode(const std::string& bytes);

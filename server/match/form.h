@@ -3,7 +3,7 @@
 #pragma once
 
 struct Form {
-    double strength = -0.25; // as the computer's, -1 to 1; at first a newcomer's
+    double strength = -0.55; // as the computer's, -1 to 1; at first so low that most win their first match
     int matches = 0;
 
     // What a match against that strength tells.

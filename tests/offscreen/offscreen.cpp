@@ -49,7 +49,7 @@ Offscreen::~Offscreen() {
     eglDestroySurface(display_, surface_);
 }
 
-void writePicture(const std::string& path, int width, int height, const std::vector<uint8_t>& pixels) {
+void writePicture(const std::string& path, int width, int height, std::span<const uint8_t> pixels) {
     if (const auto folder = std::filesystem::path(path).parent_path(); !folder.empty())
         std::filesystem::create_directories(folder);
     if (path.ends_with(".jpg"))

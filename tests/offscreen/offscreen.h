@@ -2,6 +2,7 @@
 #pragma once
 
 #include <cstdint>
+#include <span>
 #include <string>
 #include <vector>
 
@@ -18,4 +19,4 @@ class Offscreen {
 };
 
 // A PNG, or a JPEG when the path says so. Four bytes a pixel, rows from the top. Folders are made.
-void writePicture(const std::string& path, int width, int height, const std::vector<uint8_t>& pixels);
+void writePicture(const std::string& path, int width, int height, std::span<const uint8_t> pixels);

@@ -66,7 +66,7 @@ TEST_CASE("the package's pictures are WebP files, with clear parts") {
     const std::string bytes(reinterpret_cast<const char*>(file), sizeof file);
     const Picture picture = Picture::decode(bytes);
     CHECK(picture.width == 2);
-    CHECK(picture.pixels == std::vector<uint8_t>{255, 0, 0, 255, 0, 100, 0, 128});
+    CHECK(picture.pixels == Picture::Pixels{255, 0, 0, 255, 0, 100, 0, 128});
     CHECK(Picture::decode(bytes.substr(0, 30)).pixels.empty());
 }
 

@@ -82,3 +82,11 @@ TEST_CASE("beginners win about every other of their first ten matches against th
     CHECK(all > matches * 25 / 100);
     CHECK(all < matches * 75 / 100);
 }
+
+TEST_CASE("whoever pots every other easy ball wins the first match more often than not") {
+    constexpr int first = 20;
+    Random random(5);
+    int won = 0;
+    for (int match = 0; match < first; ++match) won += beats(0.02, Form().strength, random);
+    CHECK(won > first / 2);
+}
