@@ -3,7 +3,7 @@
 #pragma once
 
 struct Form {
-    double strength = -0.55; // as the computer's, -1 to 1; at first so low that most win their first match
+    double strength = -0.75; // as the computer's, -1 to 1; at first so low that most beginners win
     int matches = 0;
 
     // What a match against that strength tells.
