@@ -46,6 +46,11 @@ void Logic_famousSceneChange::fill(bool isFirstVisit) {
     hidePicture(place);
     if (!isFirstVisit) return showPicture(place, pictures["npc"]);
     shadow_ = make<GameAction>("act_famous_Vyr", place);
+    const gameui::Symbols& figures = shadow_->symbols();
+    const Value dark = Value::of(
+        {{"path", pictures["npc"]["path"]}, {"image", ""}, {"sprite", Value::list({"npc_shadow.png"})}});
+    showPicture(figures["cont_famous_Vyr_shadow"], dark);
+    showPicture(figures["cont_famous_Vyr_lit"], pictures["npc"]);
     shadow_->repeatAction("act_famous_Vyr_shadow");
 }
 

@@ -1,6 +1,7 @@
 #include "../session/packaged.h"
 #include "game/base/cache.h"
 #include "game/famous/knowledge.h"
+#include "game/rules/records.h"
 
 #include <doctest/doctest.h>
 
@@ -26,4 +27,10 @@ TEST_CASE_FIXTURE(Packaged, "every tip comes once before one comes again, whatev
         CHECK(seen.count(idOf(Config_knowledge::getCurData())));
         CHECK(seen.count(idOf(Config_knowledge::getOneRdmData())));
     }
+}
+
+TEST_CASE_FIXTURE(Packaged, "somebody has a word for each place of the campaign") {
+    const Value& guides = GameConfig::readData("global.idIndex.famousGuide")["firstStage"];
+    for (int scene = 1; scene <= 8; ++scene)
+        CHECK_MESSAGE(records::byID(guides[scene].text(""))["basicData"]["tips"].isTable(), scene);
 }
