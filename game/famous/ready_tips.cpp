@@ -42,9 +42,11 @@ Widget_famousKnowledge::Widget_famousKnowledge(gameui::UIBase& father, const Val
             {"btn_famousReadyTips_get_chip_evTapped", [this] { isShowOrHide(); }}});
 }
 
-// It glows as long as there is something to earn.
+// It glows, and says so, as long as there is something to earn.
 void Widget_famousKnowledge::setGetState() {
-    net<Net_famousNewZel>().checkGetCDReward(stageId_) ? glow_->stopRepeat() : glow_->playRepeat();
+    const bool isEarned = net<Net_famousNewZel>().checkGetCDReward(stageId_);
+    isEarned ? glow_->stopRepeat() : glow_->playRepeat();
+    if (isEarned) get<Label>("txt_famousReadyTips_note").setText("${STAGE_TIP_AGAIN}");
 }
 
 void Widget_famousKnowledge::unfold(bool isOpen, std::function<void()> done) {
@@ -84,6 +86,7 @@ void Widget_famousKnowledge::earn() {
     wheel_->setValue(0);
     net<Net_famousNewZel>().introReward(stageId_, bound([this](const Value& error, const Value&) {
                                             if (error.truth()) return;
+                                            setGetState();
                                             for (const char* name : {"chips_spread", "star_spread"})
                                                 make<Particle>(get("nod_famousReadyTips_act_generalFx"),
                                                                name);

@@ -80,6 +80,9 @@ TEST_CASE_FIXTURE(Climber, "a puzzle is lost, wins lives back by its questions, 
     tap("btn_famousReadyTips");
     wait(6.5);
     shoot("puzzle_tip_read");
+    tap("btn_famousReadyTips");
+    wait(1);
+    shoot("puzzle_tip_paid");
     tap("btn_readyTips");
     wait(2);
     shoot("puzzle_table");
