@@ -3,12 +3,17 @@
 #include "engine/host/native.h"
 #include "engine/view/textkeys.h"
 #include "game/base/config.h"
+#include "game/frame/by_key.h"
 #include "game/frame/director.h"
 #include "game/loading/inner_user.h"
 #include "game/session/net_guide.h"
 #include "game/session/player_data.h"
 #include "game/session/role_report.h"
 #include "game/session/user_info.h"
+
+namespace {
+constexpr const char* notPlayable = "102032"; // a match of a kind that this game doesn't know
+}
 
 void Logic_generalLoading::start(const Args& args) {
     const std::string target = args.empty() ? "" : args[0].text();
@@ -87,4 +92,5 @@ void FirstLoading::route(const Value& match) {
                                                                      : "main";
     remove();
     GDirector().moudle(next, arguments_);
+    if (match["isGaming"].truth()) openDialog("Dialog_pushTips", {notPlayable});
 }

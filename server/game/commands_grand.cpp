@@ -103,7 +103,8 @@ std::array<Value, 2> settle(const Battle& battle) {
         isCapped = session.maxMultiple > 0 && multiple >= session.maxMultiple;
         if (isCapped) multiple = session.maxMultiple;
     }
-    const double due = std::floor(ante * multiple), paid = std::min(due, purseOf(players[loser]));
+    // A multiple is a product of decimals, and may end a crumb below the whole chip.
+    const double due = std::floor(ante * multiple + 1e-6), paid = std::min(due, purseOf(players[loser]));
     const bool isBankrupt = players[loser] && purseOf(players[loser]) <= due;
 
     std::array<Value, 2> told;

@@ -102,6 +102,39 @@ TEST_CASE("a done task of the club is collected once, and a new one takes its pl
     CHECK(player.awaits("btn_mainClub_task_refresh"));
 }
 
+TEST_CASE("a match that is given up counts for the room's task, and costs the fee, whatever the line does") {
+    Guest player;
+    player.open("clubReady");
+    const auto task = [&] {
+        return player.server->players.find(userInfo().getUid())->part("clubTasks")["1"];
+    };
+    player.wait(1);
+    task().set("clubTaskId", "11401008"); // 12 balls
+    const double before = player.chips();
+    BarePhone other;
+    other.thinks = false;
+    player.wait(1);
+    player.tap("btn_readyStart_start");
+    other.play("play.apply", Value::of({{"id", 1}}));
+    REQUIRE(player.awaits("cut_powerBar_cue", 20));
+    const Room& room = *player.server->keep<Battles>().last(userInfo().getUid())->room;
+    const int seat = room.seatOf(userInfo().getUid());
+    player.wait(9);
+    player.network->cut();
+    while (room.referee().figures(seat).potted == 0 && !room.isOver()) player.playToTheEnd(0.6, 5);
+    REQUIRE_FALSE(room.isOver());
+    player.tap("btn_menuGame_r");
+    player.tap("btn_menuOption_exit");
+    player.tap("btn_frameIcon_confirm");
+    REQUIRE(player.awaits("btn_readyStart_start"));
+    player.wait(1);
+    const int potted = room.referee().figures(seat).potted;
+    CHECK(task()["num"].whole() == potted);
+    CHECK(player.textOf("txt_mainClub_task_desc").find(std::to_string(12 - potted)) != std::string::npos);
+    CHECK(player.chips() == before - 50);
+    CHECK(player.chips() == player.chipsOfServer());
+}
+
 TEST_CASE("friends play for the honour, and whoever gives up leaves") {
     Guest player;
     player.open("main");

@@ -9,7 +9,6 @@
 #include "game/session/user_info.h"
 #include "journey.h"
 
-
 namespace {
 struct Evening : Journey {
     std::unique_ptr<BarePhone> other;
@@ -27,7 +26,9 @@ struct Evening : Journey {
     }
 
     const Player& me() { return *server->players.find(userInfo().getUid()); }
-    std::string nameOf(const std::string& uid) { return server->players.find(uid)->info()["nickname"].text(); }
+    std::string nameOf(const std::string& uid) {
+        return server->players.find(uid)->info()["nickname"].text();
+    }
     Value toMe() { return Value::of({{"uid", userInfo().getUid()}}); }
 
     void becomeFriends() {
@@ -51,8 +52,7 @@ TEST_CASE("two players become friends, talk, and meet at the table") {
 
     // What is written is shown as it stands.
     const std::string strange = "${OK} %s |cffff0000 " + std::string(200, 'w') + " 你好";
-    player.other->ask("friend.chatFriend",
-                      Value::of({{"uid", userInfo().getUid()}, {"chat", strange}}));
+    player.other->ask("friend.chatFriend", Value::of({{"uid", userInfo().getUid()}, {"chat", strange}}));
     player.wait(1);
     CHECK(badges().isLit("friend.chat"));
     CHECK(player.textOf("fnt_friend_newMessage_num") == "1");
@@ -119,8 +119,15 @@ TEST_CASE("a room by its number: who waits can leave, and who comes in finds the
     player.wait(0.5);
     player.other->play("play.friendApply", Value::of({{"level", 9}, {"uid", userInfo().getUid()}}));
     player.wait(4);
-    CHECK(player.other->isPlaying());
+    REQUIRE(player.other->isPlaying());
     CHECK(!player.sees("btn_frameInput_yes"));
+    player.wait(10);
+    player.network->cut();
+    REQUIRE(player.playToTheEnd(0.03)); // reaches nothing
+    CHECK(player.other->result.text() == "win");
+    CHECK(player.textOf("fnt_resultBg_num") == "0 : 1");
+    player.tap("btn_resultBg_left");
+    CHECK(player.awaits("btn_mainui_friend"));
 }
 
 TEST_CASE("the owner of a room waits on when a guest doesn't make it to the table") {

@@ -43,10 +43,14 @@ TEST_CASE("a grand prix, from the lobby to the result and back, with the line lo
     player.tap("btn_mainui_ball_02");
     REQUIRE(player.awaits("btn_mainGrand_start"));
     player.film("grand_in", 12, 0.1);
+    const double before = player.chips();
+    player.begin(); // where so rich a player isn't let in
+    CHECK(player.awaits("txt_pushTips_content"));
+    player.wait(1);
+    player.shoot("grand_refused");
     player.flick(-200);
     player.flick(-200);
     player.shoot("grand_ready");
-    const double before = player.chips();
     player.begin();
     player.film("grand_search", 12, 0.1);
     player.shoot("grand_matching");
@@ -153,6 +157,13 @@ TEST_CASE("a match that isn't there leads to the lobby, with a word about it") {
     SUBCASE("a session that this game doesn't know") {
         player.open("grandGame", {record, "13301099"});
         CHECK(player.sees("txt_pushTips_content"));
+    }
+    SUBCASE("a match of no kind that this game knows, found at its start") {
+        player.server->scripted["play.getIsGamingStatus"] =
+            withData(Value::of({{"isGaming", true}, {"info", record}}));
+        player.start();
+        player.enter();
+        CHECK(player.awaits("txt_pushTips_content"));
     }
     SUBCASE("no table") {
         player.open("grandGame", {Value::of({{"pvpTypeId", oasis}})});

@@ -15,7 +15,9 @@
 #include "game/base/config.h"
 #include "game/frame/director.h"
 #include "game/session/net_guide.h"
+#include "game/session/user_info.h"
 #include "pool/physics.h"
+#include "server/game/battles.h"
 #include "server/game/server.h"
 #include "tests/support/phone.h"
 
@@ -250,11 +252,18 @@ struct Journey {
         tapAt(at);
         wait(1);
     }
-    // Plays on until the result is there; false when it takes too long. With little force all strokes are fouls.
+    // Whether the online match waits for this player's stroke, as its server sees it.
+    bool isOnTurn() {
+        const std::string uid = userInfo().getUid();
+        const Battle* battle = server->keep<Battles>().last(uid);
+        return battle && battle->room->referee().match().player == battle->room->seatOf(uid);
+    }
+    // Plays an online match on until the result is there; false when it takes too long. With little force all strokes
+    // are fouls. Each touch draws a frame, which takes longest here: there are none on the other one's turns.
     bool playToTheEnd(double force = 0.6, int mostSeconds = 3000) {
         for (int second = 0; second < mostSeconds && !sees("btn_resultBg_left"); ++second) {
             wait(1);
-            if (sees("cut_powerBar_cue")) pull(force); // on the other one's turn it does nothing
+            if (isOnTurn() && sees("cut_powerBar_cue")) pull(force);
         }
         return sees("btn_resultBg_left");
     }
