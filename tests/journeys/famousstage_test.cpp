@@ -202,14 +202,14 @@ TEST_CASE_FIXTURE(Climber, "a boss is lost to, played again, and beaten, and lea
         wait(4);
     };
     leaveFor("famousReady", {true});
-    tap("btn_readyStart_start");
+    tapAndBreak("btn_readyStart_start");
     REQUIRE(awaits("cut_powerBar_cue", 40));
     wait(12);
     shoot("boss_table");
     const int lives = net<Net_famousNewZel>().getLife();
     endMatch(0);
     shoot("boss_lost");
-    tap("btn_resultBg_right");
+    tapAndBreak("btn_resultBg_right");
     wait(3);
     CHECK(net<Net_famousNewZel>().getLife() == lives - 1); // two for the match, one back for the lost one
     endMatch(1);
