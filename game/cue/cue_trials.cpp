@@ -217,7 +217,7 @@ void Widget_cueDebugSight::show() {
 namespace {
 constexpr double rimSpeed = 7; // arrows a second, with the knob at the rim
 
-// Arrows in rows round the ball, as if they were painted on it.
+// A row of arrows round the ball's middle, as if they were painted on it.
 constexpr char rollingArrows[] = R"(
 uniform float u_phase;
 uniform float u_gap;
@@ -231,8 +231,8 @@ void main() {
     }
     float across = sqrt(radius * radius - p.y * p.y), down = sqrt(radius * radius - p.x * p.x);
     float u = fract(asin(clamp(p.x / across, -1.0, 1.0)) * across + u_phase) * u_gap;
-    float v = fract(0.5 + asin(clamp(p.y / down, -1.0, 1.0)) * down);
-    float inside = step(u, 1.0);
+    float v = radius / 4.0 + (asin(clamp(p.y / down, -1.0, 1.0)) - 0.03) * down;
+    float inside = step(u, 1.0) * step(0.0, v) * step(v, 1.0);
     gl_FragColor = texture2D(u_texture0, vec2(u, v)) * v_color * inside * min(1.0, 1.1 - away / radius);
 }
 )";
