@@ -20,7 +20,7 @@ class Widget_guide : public GameWidget {
         get<Label>("fnt_guide_reward_num").setText(guide["goodsData"]["num"].whole());
         const Value& title = guide["textureData"]["title"];
         showFrame(get("cont_guide_title_text"), title["path"].text(), title["sprite"][1].text());
-        const std::string ball = "act_mainBall_0" + std::to_string(place);
+        const std::string ball = "act_mainBall_0" + std::to_string(place + 1); // the lobby's first is 02
         make<GameAction>(ball, get("cont_act_mainBall"))->repeatAction(ball);
         listen({{"btn_guide_go_evTapped", [this] { evGo(); }}});
     }
