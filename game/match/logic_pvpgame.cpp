@@ -66,6 +66,7 @@ void Logic_pvpGame::fillMenu() {
     on(menu.evBtRight, [&menu] { menu.clubMenuShowOrHide("option"); });
     on(menu.talkWidget->evTalk, [this, &menu](const std::string& id) {
         battle_->poolLogic->playerTalk(Config_talk::getSoundData(id)["basicData"]);
+        menu.talkWidget->slient();
         menu.clubMenuShowOrHide();
     });
     on(menu.optionWidget->evExitGame, [this, &menu] {

@@ -181,3 +181,30 @@ TEST_CASE("a friend writes during a match, and the line leads to the talk") {
     player.wait(6);
     CHECK(!player.sees("btn_friendTalk_game"));
 }
+
+TEST_CASE("a phrase is heard on the other side, and no second one for a while") {
+    Evening player;
+    player.becomeFriends();
+    player.other->play("play.friendApply", Value::of({{"level", 9}, {"uid", userInfo().getUid()}}));
+    net<Net_friend>().applyStartBattle(Value::of({{"uid", player.other->uid}}),
+                                       [](const Value&, const Value& match) {
+                                           leaveThroughLoading("friendGame", {"10709001", match});
+                                       });
+    REQUIRE(player.awaits("txt_titleEnemy_name"));
+    player.wait(8);
+    const auto heardAfterTalk = [&] {
+        player.tap("btn_menuGame_l");
+        player.wait(1);
+        player.shoot("match_phrases");
+        player.tapIn("ver_menuTalk_slt_talkBtn", {100, 30});
+        player.wait(1);
+        player.shoot("match_phrase");
+        if (player.sees("btn_menuGame")) player.tap("btn_menuGame");
+        player.wait(1);
+        return std::count(player.other->heard.begin(), player.other->heard.end(), "play.talk");
+    };
+    CHECK(heardAfterTalk() == 1);
+    CHECK(heardAfterTalk() == 1);
+    player.wait(5);
+    CHECK(heardAfterTalk() == 2);
+}
