@@ -1,6 +1,7 @@
 #include "game/cue/widget_cuedebugslider.h"
 
 #include "engine/view/presentations.h"
+#include "framework/gameui/trailer_effects.h"
 #include "game/cue/cue_trials.h"
 
 #include <algorithm>
@@ -26,7 +27,8 @@ Widget_cueDebugSlider::Widget_cueDebugSlider(gameui::UIBase& father)
     for (auto* bar : {&limit_, &bar_})
         *bar = newProgressBarWithTexture(groove.getNode(), barPicture, Box{0, 0, 2 * barWidth, 2 * barHeight},
                                          0, 1, barWidth, barHeight); // it is drawn twice as fine
-    limit_->setAlpha(0.25);
+    limit_->setAlpha(0.2);
+    own(trailer::brightnessBreath(rtAgent, limit_, 0.03)); // there is room left
     ball_ = newImage(groove.getNode(), "res://ani/asset/system/cue/img/img_drag_2.png");
     pressedBall_ = newImage(groove.getNode(), "res://ani/asset/system/cue/img/img_drag.png");
     for (const auto& ball : {ball_, pressedBall_}) ball->setSize(Size{ballSize, ballSize});
