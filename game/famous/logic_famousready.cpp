@@ -68,13 +68,18 @@ void Logic_famousReady::open() {
     showLives();
     showScene(std::clamp(campaign.getCurCity(), 1, campaign.getLastCity()));
     net<Net_friend>().setMyFriendStatus(Value::of({{"type", "famousReady"}}));
-    unsentStage::send(bound([this] {
-        showLives();
-        showScene(net<Net_famousNewZel>().getCurCity());
-    }));
+    unsentStage::send(bound([this] { refresh(); }));
 }
 
+void Logic_famousReady::refresh() {
+    if (isStarting_) return;
+    showLives();
+    showScene(net<Net_famousNewZel>().getCurCity());
+}
+
+// Not while a stage begins: the lives that are seen to go lead on to it.
 void Logic_famousReady::showLives() {
+    if (isStarting_) return;
     scene_->lives->initLifeBalls(net<Net_famousNewZel>().getLife());
 }
 
@@ -142,9 +147,14 @@ void Logic_famousReady::play() {
     }
     net<Net_friend>().setMyFriendStatus(Value::of({{"type", "famousMatch"}}));
     lock_ = ui::filter();
+    isStarting_ = true;
     const auto started = [this, module, cost](Args args) {
         return bound([this, module, cost, args](const Value& error, const Value& reply) mutable {
-            if (error.truth()) return lock_.cancel();
+            if (error.truth()) {
+                lock_.cancel();
+                isStarting_ = false;
+                return refresh(); // what came in meanwhile
+            }
             args.push_back(reply);
             enter(module, args, cost);
         });

@@ -16,6 +16,7 @@ class Logic_famousReady : public Logic {
 
   private:
     void open();
+    void refresh();
     void showScene(int scene);
     void greet(int scene, int passed);
     void claimBox();
@@ -28,4 +29,5 @@ class Logic_famousReady : public Logic {
     std::shared_ptr<Scene_famousReady> scene_;
     std::shared_ptr<Logic_guideFamous> guide_;
     ui::TouchLock lock_;
+    bool isStarting_ = false; // a stage
 };

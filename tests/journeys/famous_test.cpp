@@ -22,3 +22,15 @@ TEST_CASE("the campaign's map leads through its open scenes, and sells lives") {
     player.wait(2);
     CHECK(net<Net_famousNewZel>().getBuyLifeTimes() == 1);
 }
+
+TEST_CASE("a stage opens for the life it has cost, also when other lives come in meanwhile") {
+    Journey player;
+    player.open("famousReady");
+    player.wait(4);
+    Net_famousNewZel& campaign = net<Net_famousNewZel>();
+    const int before = campaign.getLife();
+    player.tap("btn_readyStart_start");
+    for (int i = 0; i < 100 && campaign.getLife() == before; ++i) player.wait(0.02);
+    campaign.addLife(1);
+    CHECK(player.awaits("cut_powerBar_cue", 20));
+}
