@@ -44,6 +44,7 @@ void Action_guideGeneral::hideWords() {
 
 void Action_guideGeneral::guideHide(std::function<void()> gone) {
     delay_.cancel();
+    isShown_ = false;
     playAction("act_gameGuide_dissappear", [this, gone = std::move(gone)] {
         voice_.stopOnceMusic();
         playAction("act_gameGuide_out", [gone] {
@@ -52,9 +53,12 @@ void Action_guideGeneral::guideHide(std::function<void()> gone) {
     });
 }
 
+// Whoever waited for the line may have begun a clip, which would show the host again.
 void Action_guideGeneral::guideHideWithoutAct() {
     delay_.cancel();
     voice_.stopOnceMusic();
+    isShown_ = false;
+    action().cancel();
     hide();
 }
 

@@ -67,11 +67,13 @@ void Logic_guideMaster::showRing(int city, const Value& ring, Done done) {
     on(card->evContinue, [this, &symbols, &picture, flying] {
         *flying = make<Widget_masterRingAct>(symbols["cont_titleGeneral_cont"], picture);
     });
-    on(card->evClose, [&symbols, flying, done = std::move(done)] {
+    on(card->evClose, [this, &symbols, flying, done = std::move(done)] {
+        lock_ = ui::filter();
         const Point head = symbols["cont_titleGeneral_player_head"].getNode()->localToScreen({0, 0});
         const auto won = *flying;
-        won->flyToHead(symbols["cont_titleGeneral_cont"].getNode()->screenToLocal(head), [won, done] {
+        won->flyToHead(symbols["cont_titleGeneral_cont"].getNode()->screenToLocal(head), [this, won, done] {
             won->remove();
+            lock_.cancel();
             done();
         });
     });
