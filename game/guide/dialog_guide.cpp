@@ -12,6 +12,7 @@ using gameui::Label;
 
 namespace {
 constexpr const char* mainSheet = "res://ani/asset/main/spi/main_01.plist";
+constexpr double signScale = 2; // of the book, beside the balls
 
 class Widget_guide : public GameWidget {
   public:
@@ -20,13 +21,24 @@ class Widget_guide : public GameWidget {
         get<Label>("fnt_guide_reward_num").setText(guide["goodsData"]["num"].whole());
         const Value& title = guide["textureData"]["title"];
         showFrame(get("cont_guide_title_text"), title["path"].text(), title["sprite"][1].text());
-        const std::string ball = "act_mainBall_0" + std::to_string(place + 1); // the lobby's first is 02
-        make<GameAction>(ball, get("cont_act_mainBall"))->repeatAction(ball);
+        showSign(place);
         listen({{"btn_guide_go_evTapped", [this] { evGo(); }}});
     }
     void setGuidePass(bool isPassed) { get("area_guide_done").setVisible(isPassed); }
 
     Event<> evGo;
+
+  private:
+    // The lobby's balls tell what a lesson is for; the first shot belongs to none of them.
+    void showSign(int place) {
+        gameui::UIBase& in = get("cont_act_mainBall");
+        if (place == 1) {
+            showFrame(in, mainSheet, "icon_title_guide.png");
+            return in.setScale(in.getScale().x * signScale);
+        }
+        const std::string ball = "act_mainBall_0" + std::to_string(place);
+        make<GameAction>(ball, in)->repeatAction(ball);
+    }
 };
 } // namespace
 

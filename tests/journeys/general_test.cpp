@@ -1,4 +1,5 @@
 // What many features show.
+#include "game/frame/by_key.h"
 #include "game/general/effects.h"
 #include "game/general/rewards.h"
 #include "game/general/widgets.h"
@@ -107,4 +108,19 @@ TEST_CASE("a result shows its rewards, and what each is while a finger rests on 
     CHECK(textAt(452) == "800 chips for the next match");
     CHECK(textAt(568) == "Walnut");
     scene->remove();
+}
+
+TEST_CASE("lessons that were finished can be read again from their list") {
+    Journey player;
+    player.open("main");
+    openDialog("Dialog_guide", {Value::of({{"17002001", true}})});
+    player.wait(2);
+    player.shoot("lessons");
+    player.tapIn("hor_mainFrame", {406, 376}); // the second row's button
+    REQUIRE(player.awaits("btn_systemGuide_next"));
+    player.wait(1);
+    player.shoot("lesson_again");
+    for (int page = 1; page < 3; ++page) player.tap("btn_systemGuide_next");
+    player.tap("btn_systemGuide_close");
+    CHECK(player.awaits("hor_mainFrame")); // the list comes back
 }
