@@ -93,16 +93,17 @@ void Logic_famousBossGuide::speak(const std::string& line) {
 void Logic_famousBossGuide::over() {
     std::exchange(boss_, nullptr)->remove();
     for (const auto& done : std::exchange(waiting_, {})) done();
-    if (boss_ || rehearsed_.empty()) return;
-    const std::string line = rehearsed_.back();
-    rehearsed_.pop_back();
-    speak(line);
+    rehearse();
 }
 
 void Logic_famousBossGuide::playAll() {
     const Value& words = Config_famousZel::getStageData(stageId_)["per"];
     for (const Value::Field& word : words.table()->fields())
         for (int i = 1; i <= word.value.size(); ++i) rehearsed_.push_back(word.value[i][1].text(""));
+    rehearse();
+}
+
+void Logic_famousBossGuide::rehearse() {
     if (boss_ || rehearsed_.empty()) return;
     const std::string line = rehearsed_.back();
     rehearsed_.pop_back();

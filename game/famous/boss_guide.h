@@ -63,6 +63,7 @@ class Logic_famousBossGuide : public GameObject {
     std::string lineOf(const std::string& name) const;
     void speak(const std::string& line);
     void over();
+    void rehearse();
 
     Scene_game& scene_;
     const std::string stageId_;

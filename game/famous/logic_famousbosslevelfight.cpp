@@ -52,7 +52,7 @@ void Logic_famousBossLevelFight::more() {
     famous.getInfo(bound([this](const Value&, const Value&) {
         const StageRecord& stage = ::record<StageRecord>(stageId_);
         if (net<Net_famousNewZel>().getLife() < stage.reduceLife)
-            return buyLives(tooFewForBoss, bound([this] { more(); }));
+            return buyLives(tooFewForBoss, bound([this](int) { more(); }));
         net<Net_famousNewZel>().startGameBoss(
             bossId_, bound([this, &stage](const Value& error, const Value& match) {
                 if (error.truth()) return;

@@ -51,18 +51,6 @@ std::optional<TableState> tableOf(const Value& places) {
     for (int i = 1; i <= 2 * pool::BALLS; ++i) map.add(i <= count ? places[i] : Value(0));
     return TableState::ofServer(Value::of({{"map", map}, {"mapFlag", 0xffff & ~((1 << count / 2) - 1)}}));
 }
-
-// The goals stand on the bar at even distances, however far apart their points are.
-double partOf(double total, const std::vector<double>& goals) {
-    constexpr double places[] = {0, 35.0 / 82, 60.0 / 82, 1};
-    double from = 0;
-    for (size_t star = 0; star < goals.size(); ++star) {
-        if (total <= goals[star])
-            return places[star] + (places[star + 1] - places[star]) * (total - from) / (goals[star] - from);
-        from = goals[star];
-    }
-    return 1;
-}
 } // namespace
 
 void Logic_famousGameNormalNew::start(const Args& args) {
@@ -157,11 +145,8 @@ void Logic_famousGameNormalNew::pot(int ball, int pocket) {
     title_->nextBallShow(table_->physics().isOnTable(next) ? scene_->getBalls()[static_cast<size_t>(next)]
                                                            : nullptr);
     if (points > 0)
-        flights_->flyGoalStart({Score::From::inBag,
-                                pocket,
-                                {},
-                                static_cast<int>(points),
-                                partOf(score_->total(), stage_->targets)});
+        flights_->flyGoalStart(
+            {Score::From::inBag, pocket, {}, static_cast<int>(points), score_->progress()});
 }
 
 void Logic_famousGameNormalNew::showScore() {
@@ -184,7 +169,7 @@ void Logic_famousGameNormalNew::ended(StageFoul foul, double lost) {
         isInHand_ = true;
         scene_->msgTipsWidget->tipsPlay(tipOf(foul));
         if (lost > 0)
-            bar_->updateAfterDeduct(partOf(score_->total(), stage_->targets), static_cast<int>(lost),
+            bar_->updateAfterDeduct(score_->progress(), static_cast<int>(lost),
                                     [presentation = scene_->presentation()] {});
     }
     showScore();
@@ -254,9 +239,8 @@ void Logic_famousGameNormalNew::retry() {
     Net_famousNewZel& famous = net<Net_famousNewZel>();
     const int cost = stage_->reduceLife, have = famous.getLife();
     if (have < cost)
-        return buyLives(tooFewLives, bound([this, have, wasOver = isOver()] {
-                            const int now = net<Net_famousNewZel>().getLife();
-                            scene_->titleBgWidget->leftBallBg->addLifeBalls(now - have);
+        return buyLives(tooFewLives, bound([this, wasOver = isOver()](int won) {
+                            scene_->titleBgWidget->leftBallBg->addLifeBalls(won);
                             if (wasOver == isOver()) retry(); // else the stage has ended meanwhile
                         }));
     isStartingAnew_ = true;

@@ -2,6 +2,7 @@
 
 #include "game/base/cache.h"
 #include "game/famous/guide_famous.h"
+#include "game/famous/logic_famousstage.h"
 #include "game/famous/scene_change.h"
 #include "game/famous/scene_famousready.h"
 #include "game/famous/unsent_stage.h"
@@ -13,7 +14,6 @@
 #include "game/session/config_reward.h"
 #include "game/session/net_famousnewzel.h"
 #include "game/session/net_friend.h"
-#include "game/session/net_shop.h"
 
 #include <algorithm>
 #include <array>
@@ -23,7 +23,7 @@ constexpr std::array stageModules = {"famousGameSpecial", "famousGameNormal", "f
                                      "famousGameSpecial", "famousGameNormal", "famousGameNormal",
                                      "famousGameSpecial", "famousGameBoss"};
 constexpr int bossStage = 8;
-constexpr const char *livesFull = "102013", *tooFewToStart = "301004", *moreLives = "301020",
+constexpr const char *livesFull = "102013", *tooFewToStart = "301004", *askForLives = "301020",
                      *noLivesHint = "17301004";
 
 std::string bossOf(int scene) {
@@ -57,12 +57,12 @@ void Logic_famousReady::open() {
     on(scene_->startWidget->evRank, [] { openDialog("Dialog_rank"); });
     on(scene_->startWidget->evStart, [this] { play(); });
     on(scene_->evBuyLife, [this] {
-        if (net<Net_famousNewZel>().getLife() < Net_famousNewZel::maxLife) return buyLives(moreLives);
+        if (net<Net_famousNewZel>().getLife() < Net_famousNewZel::maxLife) return moreLives(askForLives);
         openDialog("Dialog_pushTips", {livesFull});
     });
     on(scene_->evLevel, [this, &campaign] {
         if (campaign.getLife() < modeOf(campaign.getCurCity(), campaign.getCurLevel())["reduceLife"].whole())
-            buyLives(moreLives);
+            moreLives(askForLives);
     });
     on(campaign.evGetLife, [this](int) { showLives(); });
     showLives();
@@ -140,7 +140,7 @@ void Logic_famousReady::play() {
               back = modeOf(scene, stage)["addLife"].whole();
     if (campaign.getLife() < cost) {
         openDialog("Dialog_skipHint", {noLivesHint}, bound([this](const Value& way) {
-                       if (way.whole() == 1) buyLives(tooFewToStart);
+                       if (way.whole() == 1) moreLives(tooFewToStart);
                        if (way.whole() == 2) openDialog("Dialog_task", {1});
                    }));
         return;
@@ -175,16 +175,9 @@ void Logic_famousReady::enter(const std::string& module, const Args& args, int c
 
 // More lives.
 
-void Logic_famousReady::buyLives(const char* question) {
-    const auto box = openDialog<Dialog_frameIcon>(Config_dialog::getFrameDialogData(question));
-    box->widthTimes(net<Net_famousNewZel>().getBuyLifeTimes());
-    on(box->evClose, [this](bool confirmed) {
-        if (!confirmed) return;
-        const int before = net<Net_famousNewZel>().getLife();
-        net<Net_shop>().buyLife(bound([this, before](const Value& error, const Value&) {
-            if (error.truth()) return;
-            scene_->lives->initLifeBalls(before);
-            scene_->lives->addLifeBalls(net<Net_famousNewZel>().getLife() - before);
-        }));
-    });
+void Logic_famousReady::moreLives(const char* question) {
+    buyLives(question, bound([this](int won) {
+                 scene_->lives->initLifeBalls(net<Net_famousNewZel>().getLife() - won);
+                 scene_->lives->addLifeBalls(won);
+             }));
 }

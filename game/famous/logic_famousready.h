@@ -24,7 +24,7 @@ class Logic_famousReady : public Logic {
     void showLives();
     void play();
     void enter(const std::string& module, const Args& args, int cost);
-    void buyLives(const char* question);
+    void moreLives(const char* question);
 
     std::shared_ptr<Scene_famousReady> scene_;
     std::shared_ptr<Logic_guideFamous> guide_;

@@ -136,13 +136,14 @@ void Logic_famousStage::finish() {
     net<Net_famousNewZel>().finishGame(stageId_, shots_, bound(answered));
 }
 
-void buyLives(const std::string& dialog, std::function<void()> bought) {
+void buyLives(const std::string& dialog, std::function<void(int)> bought) {
     const auto offer = openDialog<Dialog_frameIcon>(Config_dialog::getFrameDialogData(dialog));
     offer->widthTimes(net<Net_famousNewZel>().getBuyLifeTimes());
     offer->evClose.add([bought = std::move(bought)](bool confirmed) {
         if (!confirmed) return;
-        net<Net_shop>().buyLife([bought](const Value& error, const Value&) {
-            if (!error.truth()) bought();
-        });
+        net<Net_shop>().buyLife(
+            [bought, before = net<Net_famousNewZel>().getLife()](const Value& error, const Value&) {
+                if (!error.truth()) bought(net<Net_famousNewZel>().getLife() - before);
+            });
     });
 }

@@ -61,4 +61,4 @@ class Logic_famousStage : public Logic {
 };
 
 // Offers lives to who has too few, as that dialog's record says; `bought` is told only then.
-void buyLives(const std::string& dialog, std::function<void()> bought);
+void buyLives(const std::string& dialog, std::function<void(int)> bought);

@@ -2,8 +2,8 @@
 // end a cue.
 #pragma once
 
-#include "framework/touch/tree.h"
 #include "engine/core/value.h"
+#include "framework/touch/tree.h"
 #include "game/frame/game_object.h"
 
 #include <functional>

@@ -44,11 +44,6 @@ Point GoalBar::getScreenPos() const {
     return widget("cont_", "_score").getNode()->localToScreen({0, 0});
 }
 
-int GoalBar::getStars() const {
-    return static_cast<int>(
-        std::count_if(stars_.begin(), stars_.end(), [](const Star& star) { return star.isLit; }));
-}
-
 void GoalBar::light(size_t star, bool isLit, bool isPlayed) {
     stars_[star].isLit = isLit;
     FrameAction& sign = *stars_[star].sign;

@@ -29,8 +29,6 @@ class GoalBar : public GameWidget, public ScoreBar {
     // Shows what was taken off. Waits until the bar has grown, as the next growth waits for this.
     void updateAfterDeduct(double part, int points, std::function<void()> done);
 
-    int getStars() const;
-
   protected:
     // The token at the bar's start, as a score reaches it.
     virtual void playToken();

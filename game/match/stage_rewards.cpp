@@ -14,7 +14,8 @@ class Widget_gameResultRewardContainer::Row : public GameWidget {
         make<GameAction>("act_getSuccese", get("cont_resultRewardTarget_act_getSuccese"))
             ->playAction(isWon ? "act_getSuccese_2" : "act_getSuccese_1");
         get(isFamous ? "spi_resultRewardTarget_famous" : "spi_resultRewardTarget_master_2").show();
-        if (isFamous) get<Label>("fnt_resultRewardTarget_famous").setText(format("%'d", {record["score"].number()}));
+        if (isFamous)
+            get<Label>("fnt_resultRewardTarget_famous").setText(format("%'d", {record["score"].number()}));
         ui::Node& area = get("btn_resultRewardTarget_targer").uiNode();
         on(area.evTouchDown, [this](ui::Node&, const ui::TouchEvent& touch) {
             evTipsShow({touch.x, touch.y});

@@ -28,7 +28,6 @@ void Widget_titleMaster::talkShow(const Value& tips, double seconds, std::functi
     bubble_ = make<Widget_talkEnemy>(get("cont_titleEnemy_talkPlayer"));
     bubble_->showTips(tips, seconds, [this, over = std::move(over)] {
         talkRemove();
-        evTalkEnd();
         if (over) over();
     });
 }

@@ -17,7 +17,6 @@ class Widget_titleMaster : public GameWidget {
                                 const std::string& level = {});
 
     Event<> evMasterHit; // the ideal shot is asked for
-    Event<> evTalkEnd;
 
     // Whoever owns the level's film already isn't offered it here.
     void isShowMasterHit(bool isOwned);
@@ -25,7 +24,6 @@ class Widget_titleMaster : public GameWidget {
     // {text, width, height}, as phrases have it. New words take the place of the old ones, and of their callback.
     void talkShow(const Value& tips, double seconds = 4, std::function<void()> over = nullptr);
     void talkRemove();
-    bool testTalkIsOver() const { return !bubble_; }
 
   private:
     std::shared_ptr<Widget_talkEnemy> bubble_;

@@ -9,7 +9,6 @@ constexpr double pictureRadius = 85; // of the outer ring as it is drawn
 constexpr double rings[] = {0, 45 / pictureRadius, 65 / pictureRadius, 1};
 constexpr double scaleLength = 480; // table units for ONE
 constexpr int mostCushions = 12;    // that a cue ball touches in one stroke, and more than it can
-constexpr double marks[] = {0, 35 / 82.0, 60 / 82.0, 1}; // of the stars on the score bar
 
 enum class SpinArea { none, top, back, left, right };
 
@@ -25,9 +24,6 @@ int powerOf(int force) {
     return static_cast<int>(int64_t{force} * 99 / pool::T_PHYSICS.HIT_MAX);
 }
 
-int toPhysics(const Value& units) {
-    return static_cast<int>(std::ceil(units.number() / scaleLength * pool::ONE));
-}
 } // namespace
 
 double MasterMap::Step::reach(int ring) const {
@@ -60,16 +56,7 @@ bool MasterMap::Step::isRightSpin(const pool::Hit& hit) const {
 }
 
 void MasterMap::read(const Fields& field) {
-    const Value& map = field.at("map");
-    for (int ball = 0; ball < pool::BALLS; ++ball) {
-        const Value& spot = map[ball];
-        if (!spot.isTable()) {
-            off |= 1u << ball;
-            continue;
-        }
-        spots[static_cast<size_t>(2 * ball)] = toPhysics(spot[1]);
-        spots[static_cast<size_t>(2 * ball) + 1] = toPhysics(spot[2]);
-    }
+    MapRecord::read(field);
     const Value &pots = field.at("potStack"), &stop = field.at("cueballStopStack"),
                 &radii = field.at("ringradius"), &aims = field.at("rotationStack"),
                 &forces = field.at("powerStack"), &spins = field.at("spinStack"),
@@ -106,10 +93,7 @@ int MasterMap::starsOf(int total) const {
 }
 
 double MasterMap::progressOf(int total) const {
-    double from = 0;
-    for (size_t i = 0; i < goal.size(); from = goal[i++])
-        if (total <= goal[i]) return marks[i] + (marks[i + 1] - marks[i]) * (total - from) / (goal[i] - from);
-    return 1;
+    return barProgress(total, goal[0], goal[1], goal[2]);
 }
 
 int MasterMap::idealTotal() const {

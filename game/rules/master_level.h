@@ -1,14 +1,12 @@
 // The levels of the master road: what each asks for, and what its shots are worth.
 #pragma once
 
-#include "game/rules/record.h"
+#include "game/rules/stages.h"
 #include "pool/pots.h"
 
 // A level's table, with the strokes that play it. In the kick city ball 2 has to leave the rings around it; elsewhere
 // the cue ball comes to rest in them.
-struct MasterMap {
-    static constexpr const char* family = "map";
-
+struct MasterMap : MapRecord {
     struct Step {
         std::vector<pool::Fall> falls;
         int x = 0, y = 0;  // the rings' middle, in table units
@@ -29,8 +27,6 @@ struct MasterMap {
     };
 
     std::vector<Step> steps;
-    std::array<int, 2 * pool::BALLS> spots{}; // x0, y0, x1, y1 ... in units of the physics
-    unsigned off = 0;                         // bit i: ball i isn't there
     bool isKick = false;
     int cushion = 0, pot = 0, touch = 0;
     std::array<int, 4> ring{}; // by its number

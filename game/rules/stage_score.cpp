@@ -80,3 +80,7 @@ int StageScore::stars() const {
     return static_cast<int>(std::count_if(stage_.targets.begin(), stage_.targets.end(),
                                           [this](double target) { return total() >= target; }));
 }
+
+double StageScore::progress() const {
+    return barProgress(total(), stage_.targets[0], stage_.targets[1], stage_.targets[2]);
+}

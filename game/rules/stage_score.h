@@ -35,7 +35,8 @@ class StageScore {
 
     const Points& points() const { return points_; }
     double total() const { return points_.total(); }
-    int stars() const; // 0 to 3; the first one passes the stage
+    int stars() const;       // 0 to 3; the first one passes the stage
+    double progress() const; // of the score bar
     const pool::Runs& runs() const { return runs_; }
     // Balls of the runs that still grow: without a miss, and in the order of their numbers.
     int shotRun() const { return static_cast<int>(runs_.shots.back().size()); }

@@ -59,6 +59,16 @@ void MapRecord::read(const Fields& field) {
     field.maybe("target", target);
 }
 
+double barProgress(double total, double first, double second, double third) {
+    constexpr double places[] = {0, 35 / 82.0, 60 / 82.0, 1};
+    const double goals[] = {0, first, second, third};
+    for (int star = 1; star <= 3; ++star)
+        if (total <= goals[star])
+            return places[star - 1] + (places[star] - places[star - 1]) * (total - goals[star - 1]) /
+                                          (goals[star] - goals[star - 1]);
+    return 1;
+}
+
 Value stageMap(const std::string& stageId) {
     const std::string& mapId = record<StageRecord>(stageId).mapId;
     if (stageKind(stageId) == StageKind::puzzle) return Value::of({{"mapId", mapId}});

@@ -33,5 +33,8 @@ struct MapRecord {
     void read(const Fields& field);
 };
 
+// How far a score bar is with that total, 0 to 1: its three stars have their places, however far apart their points are.
+double barProgress(double total, double first, double second, double third);
+
 // What famous.startGame tells as `mapData`: a puzzle's table by its id, a score stage's ball by ball.
 Value stageMap(const std::string& stageId);

@@ -187,7 +187,7 @@ void Battles::begin(Applicant a, Applicant* b) {
     const int fee = mode.fee ? mode.fee(a.stake) : 0;
     for (int seat = 0; seat < 2; ++seat) {
         if (!people[seat] && mode.opponent) {
-            plan.seats[seat] = mode.opponent(a.stake, plan.seats[0].card);
+            plan.seats[seat] = mode.opponent(a.stake);
             continue;
         }
         if (!people[seat]) {

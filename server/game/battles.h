@@ -24,7 +24,7 @@ struct BattleMode {
     // What the mode books beyond that, and tells either player as "play.settle".
     std::array<Value, 2> (*settle)(const Battle& battle) = nullptr;
     // Who waits there for the player: nobody else is looked for.
-    Room::Seat (*opponent)(const std::string& stake, const Value& card) = nullptr;
+    Room::Seat (*opponent)(const std::string& stake) = nullptr;
     // What the mode takes from a player beside the fee, as the match begins.
     void (*begin)(const Player& player, const std::string& stake) = nullptr;
     // The computer plays there at once, and gently.

@@ -25,13 +25,6 @@ int lastScene(const Player& player) {
     return campaign::sceneOf(player.part("famous")["lastCity"].text());
 }
 
-// "11001003" is the boss of the third scene; 0 for what is none.
-int bossOf(const Value& id) {
-    const int scene =
-        id.isText() && id.text().substr(0, 6) == "110010" ? std::atoi(id.text().c_str() + 6) : 0;
-    return scene <= campaign::scenes ? scene : 0;
-}
-
 // The stage that is being played: {levelID, questions}. A new one ends it.
 Value stageOf(const Player& player) {
     return player.part("famousStage");
@@ -125,7 +118,7 @@ Value introReward(Request& request) {
 // The box of a boss who is beaten, once; it opens the next scene. Asked at every scene that is looked at.
 Value takeBossReward(Request& request) {
     const Player& player = *request.player;
-    const int scene = bossOf(request.args["levelID"]);
+    const int scene = campaign::sceneOfBoss(request.args["levelID"]);
     const Value famous = player.part("famous");
     if (scene == 0) return failed(errors::badArguments);
     if (scene != lastScene(player) || campaign::passedIn(player, scene) < campaign::stages ||
@@ -164,6 +157,12 @@ namespace campaign {
 
 int sceneOf(const std::string& id) {
     return id.size() == 8 ? std::atoi(id.substr(3, 2).c_str()) : 0;
+}
+
+int sceneOfBoss(const Value& id) {
+    const int scene =
+        id.isText() && id.text().substr(0, 6) == "110010" ? std::atoi(id.text().c_str() + 6) : 0;
+    return scene <= scenes ? scene : 0;
 }
 
 std::string stageId(int scene, int stage) {

@@ -5,15 +5,9 @@
 #include "server/game/tasks.h"
 #include "server/match/persona.h"
 
-#include <cstdlib>
-
 namespace {
 
 constexpr int levelsOfAScene = 4; // by which the bosses' cues grow
-
-int levelOf(const std::string& stageId) {
-    return campaign::sceneOf(stageId);
-}
 
 int refuse(const Player& player, const std::string& stageId) {
     if (!campaign::mayPlay(player, stageId)) return errors::badArguments;
@@ -28,7 +22,7 @@ void begin(const Player& player, const std::string& stageId) {
 }
 
 // Each has a cue, a face and a ring of their own. Phones show the name in their own language.
-Room::Seat opponent(const std::string& stageId, const Value&) {
+Room::Seat opponent(const std::string& stageId) {
     const int scene = campaign::sceneOf(stageId);
     const pool::Character& boss = record<StageRecord>(stageId).boss;
     const std::string number = std::to_string(scene);
@@ -48,16 +42,8 @@ Room::Seat opponent(const std::string& stageId, const Value&) {
                                   {"lose", 20 * scene},
                                   {"perfect", scene}});
     return {"",
-            Value::of({{"nickname", records::module("data.strings@(en-US)")[key]},
-                       {"head", std::to_string(12601025 + scene)},
-                       {"lv", 6 * scene},
-                       {"exp", 0},
-                       {"ring", "12599001"},
-                       {"masterRing", Value::of()},
-                       {"current_cue", cue["id"]},
-                       {"currentCueInfo", cue},
-                       {"info", info},
-                       {"isAI", true}}),
+            computersCard(records::module("data.strings@(en-US)")[key], std::to_string(12601025 + scene),
+                          6 * scene, cue, info),
             limitsOf(cue), boss.strength, boss.style};
 }
 
@@ -81,16 +67,15 @@ std::array<Value, 2> settle(const Battle& battle) {
 const BattleMode bosses{.name = "famous",
                         .system = MatchSystem::famous,
                         .refuse = refuse,
-                        .level = levelOf,
+                        .level = campaign::sceneOf,
                         .settle = settle,
                         .opponent = opponent,
                         .begin = begin};
 
 Value applyFamous(Request& request) {
-    const std::string id = request.args["levelID"].text("");
-    if (id.size() != 8 || id.substr(0, 6) != "110010") return failed(errors::badArguments);
-    return request.server.keep<Battles>().apply(
-        request, bosses, campaign::stageId(std::atoi(id.c_str() + 6), campaign::stages));
+    const int scene = campaign::sceneOfBoss(request.args["levelID"]);
+    if (scene == 0) return failed(errors::badArguments);
+    return request.server.keep<Battles>().apply(request, bosses, campaign::stageId(scene, campaign::stages));
 }
 
 // A match that an earlier run of the server has left costs nothing.

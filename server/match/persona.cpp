@@ -88,6 +88,19 @@ pool::CueLimits limitsOf(const CueState& cue) {
     return {whole(cue.pscForce()), whole(cue.pscSpin())};
 }
 
+Value computersCard(const Value& name, const std::string& head, int lv, const Value& cue, const Value& info) {
+    return Value::of({{"nickname", name},
+                      {"head", head},
+                      {"lv", lv},
+                      {"exp", 0},
+                      {"ring", "12599001"},
+                      {"masterRing", Value::of()},
+                      {"current_cue", cue["id"]},
+                      {"currentCueInfo", cue},
+                      {"info", info},
+                      {"isAI", true}});
+}
+
 Room::Seat persona(const Value& card, double strength, Random& random) {
     const int lv = std::max(1, card["lv"].whole(1) + static_cast<int>(random.whole(-2, 2)));
     const int played = lv * 6 + static_cast<int>(random.whole(0, 12));
@@ -98,16 +111,8 @@ Room::Seat persona(const Value& card, double strength, Random& random) {
                                   {"win", won},
                                   {"lose", played - won},
                                   {"perfect", 0}});
-    return {"",
-            Value::of({{"nickname", nickname(isChinese(card["nickname"].text()), random)},
-                       {"head", head(random)},
-                       {"lv", lv},
-                       {"exp", static_cast<int>(random.whole(0, 20))},
-                       {"ring", "12599001"},
-                       {"masterRing", Value::of()},
-                       {"current_cue", cue["id"]},
-                       {"currentCueInfo", cue},
-                       {"info", info},
-                       {"isAI", true}}),
-            limitsOf(cue), strength};
+    const std::string name = nickname(isChinese(card["nickname"].text()), random), face = head(random);
+    const Value own = computersCard(name, face, lv, cue, info);
+    own.set("exp", static_cast<int>(random.whole(0, 20)));
+    return {"", own, limitsOf(cue), strength};
 }

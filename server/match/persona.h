@@ -8,5 +8,8 @@
 pool::CueLimits limitsOf(const Value& cue);
 pool::CueLimits limitsOf(const CueState& cue);
 
+// What a player's screen shows of the computer.
+Value computersCard(const Value& name, const std::string& head, int lv, const Value& cue, const Value& info);
+
 // Somebody for a player whose card it is to meet.
 Room::Seat persona(const Value& card, double strength, Random& random);

@@ -38,6 +38,17 @@ struct Evening : Journey {
         tap("btn_friendApply_ok");
         wait(1);
     }
+
+    // Both at a table of their own.
+    void sitDown() {
+        other->play("play.friendApply", Value::of({{"level", 9}, {"uid", userInfo().getUid()}}));
+        net<Net_friend>().applyStartBattle(Value::of({{"uid", other->uid}}),
+                                           [](const Value&, const Value& match) {
+                                               leaveThroughLoading("friendGame", {"10709001", match});
+                                           });
+        REQUIRE(awaits("txt_titleEnemy_name"));
+        wait(8);
+    }
 };
 } // namespace
 
@@ -160,13 +171,7 @@ TEST_CASE("a friend writes during a match, and the line leads to the talk") {
     player.becomeFriends();
     player.tap("btn_pop_friend_close");
     player.wait(1);
-    player.other->play("play.friendApply", Value::of({{"level", 9}, {"uid", userInfo().getUid()}}));
-    net<Net_friend>().applyStartBattle(Value::of({{"uid", player.other->uid}}),
-                                       [](const Value&, const Value& match) {
-                                           leaveThroughLoading("friendGame", {"10709001", match});
-                                       });
-    REQUIRE(player.awaits("txt_titleEnemy_name"));
-    player.wait(8);
+    player.sitDown();
     const auto write = [&](const char* words) {
         player.other->ask("friend.chatFriend", Value::of({{"uid", userInfo().getUid()}, {"chat", words}}));
     };
@@ -185,13 +190,7 @@ TEST_CASE("a friend writes during a match, and the line leads to the talk") {
 TEST_CASE("a phrase is heard on the other side, and no second one for a while") {
     Evening player;
     player.becomeFriends();
-    player.other->play("play.friendApply", Value::of({{"level", 9}, {"uid", userInfo().getUid()}}));
-    net<Net_friend>().applyStartBattle(Value::of({{"uid", player.other->uid}}),
-                                       [](const Value&, const Value& match) {
-                                           leaveThroughLoading("friendGame", {"10709001", match});
-                                       });
-    REQUIRE(player.awaits("txt_titleEnemy_name"));
-    player.wait(8);
+    player.sitDown();
     const auto heardAfterTalk = [&] {
         player.tap("btn_menuGame_l");
         player.wait(1);

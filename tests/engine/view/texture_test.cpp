@@ -60,9 +60,9 @@ TEST_CASE("photographs are pictures, too") {
 
 TEST_CASE("the package's pictures are WebP files, with clear parts") {
     // One red pixel, one green and half clear.
-    constexpr unsigned char file[] = {
-        82, 73, 70, 70, 32, 0, 0, 0, 87, 69, 66, 80, 86, 80, 56, 76, 19, 0, 0, 0,
-        47, 1, 0, 0, 16, 15, 48, 200, 251, 31, 15, 252, 15, 7, 21, 136, 232, 127, 0, 0};
+    constexpr unsigned char file[] = {82,  73, 70, 70,  32, 0, 0,  0,   87,  69,  66, 80, 86, 80,
+                                      56,  76, 19, 0,   0,  0, 47, 1,   0,   0,   16, 15, 48, 200,
+                                      251, 31, 15, 252, 15, 7, 21, 136, 232, 127, 0,  0};
     const std::string bytes(reinterpret_cast<const char*>(file), sizeof file);
     const Picture picture = Picture::decode(bytes);
     CHECK(picture.width == 2);
