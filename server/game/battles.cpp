@@ -4,7 +4,6 @@
 #include "server/game/keys.h"
 #include "server/game/rewards.h"
 #include "server/game/statistics.h"
-#include "server/game/tasks.h"
 #include "server/match/form.h"
 #include "server/match/persona.h"
 
@@ -16,8 +15,6 @@ constexpr double remembered = 600; // a match that is over, for phones that have
 constexpr double friendPatience = 20;
 constexpr double gentle = -0.8; // the computer in a lesson
 
-constexpr size_t wholeRack = 8; // the own balls and the black
-
 constexpr int cancelled = 220702;
 constexpr int friendAway = 1007;
 
@@ -27,10 +24,6 @@ Form formOf(const Player& player) {
     result.strength = form["strength"].number(result.strength);
     result.matches = form["matches"].whole();
     return result;
-}
-
-void addTo(const Value& table, const std::string& key, int amount) {
-    table.set(key, std::max(0.0, table[key].number() + amount));
 }
 
 // The cue that the player has in hand, with its parts instead of their numbers.
@@ -199,9 +192,7 @@ void Battles::begin(Applicant a, Applicant* b) {
         plan.seats[seat] = seatOf(player);
         if (people[1 - seat]) player.part("social").set("rival", people[1 - seat]->uid);
         if (mode.begin) mode.begin(player, a.stake);
-        if (fee == 0) continue;
-        addTo(player.info(), "chip", -fee);
-        player.part("stakes").set(id, fee);
+        if (fee > 0 && pay(player, "chip", fee)) player.part("stakes").set(id, fee);
     }
     if (!server_.players.save()) {
         for (const Applicant* one : people)
@@ -214,7 +205,10 @@ void Battles::begin(Applicant a, Applicant* b) {
     Room::Hall hall;
     // Who has turned to another match hears no more of this one: phones take all they hear for the match they show.
     hall.tell = [this, one = battle.get()](const std::string& uid, const char* cmd, const Value& message) {
-        if (last(uid) == one) server_.push(uid, cmd, message);
+        if (last(uid) != one) return;
+        const std::string_view name = cmd;
+        const bool isEnd = name == "play.win" || name == "play.lose" || name == "play.settle";
+        server_.push(uid, cmd, isEnd ? withTotals(*server_.players.find(uid), copyOfTop(message)) : message);
     };
     hall.settle = [this, one = battle.get()](const Room&) { return settle(*one); };
     battle->room = std::make_unique<Room>(server_.agent, random, std::move(plan), std::move(hall));
@@ -230,43 +224,36 @@ void Battles::begin(Applicant a, Applicant* b) {
     }
 }
 
+int Settlement::pots() const {
+    int pots = 0;
+    for (const auto& run : figures().runs.shots) pots += static_cast<int>(run.size());
+    return pots;
+}
+
+// The stakes and the mode first, then whatever features take from it.
 std::array<Value, 2> Battles::settle(Battle& battle) {
     const Room& room = *battle.room;
     const std::string id = room.plan().id;
+    const int commission = battle.mode.commission ? battle.mode.commission(battle.stake) : 0;
     for (int seat = 0; seat < 2; ++seat) {
         const Player* player = battle.player(seat);
         if (!player) continue;
-        const bool won = room.winner() == seat;
-        const Value info = player->info();
-        if (const int fee = player->part("stakes")[id].whole()) {
-            player->part("stakes").set(id, {});
-            const int commission = battle.mode.commission ? battle.mode.commission(battle.stake) : 0;
-            if (won) addTo(info, "chip", 2 * fee - commission);
-        }
-        const int level = battle.mode.level ? battle.mode.level(battle.stake) : 1;
-        gainExp(*player, battle.mode.system, level, won);
-        earnsByCue(*player, battle.stake);
-
+        const bool isWon = room.winner() == seat;
+        const Value stakes = player->part("stakes");
+        if (const int fee = stakes[id].whole(); fee > 0 && isWon)
+            change(*player, "chip", 2 * fee - commission);
+        stakes.set(id, {});
         Form form = formOf(*player);
-        form.learn(room.plan().seats[1 - seat].strength, won);
+        form.learn(room.plan().seats[1 - seat].strength, isWon);
         player->part("form").set("strength", form.strength);
         player->part("form").set("matches", form.matches);
-        const Figures& figures = room.referee().figures(seat);
-        const auto& runs = figures.runs.shots;
-        const bool perfect = won && std::any_of(runs.begin(), runs.end(),
-                                                [](const auto& run) { return run.size() >= wholeRack; });
-        const Value praises = battle.praises[static_cast<size_t>(seat)];
-        int pots = 0, fine = 0;
-        for (const auto& run : runs) pots += static_cast<int>(run.size());
-        for (const Value::Field& kind : praises.table()->fields()) fine += kind.value.whole();
-        const std::string mode = battle.mode.name;
-        countTasks(server_, *player,
-                   {{mode + "Game", 1}, {mode + "Win", won ? 1 : 0}, {"pot", pots}, {"praise", fine}});
-        praises.set("faultPraise", figures.fouls);
-        countMatch(*player, won, perfect, praises);
     }
     std::array<Value, 2> told;
     if (battle.mode.settle) told = battle.mode.settle(battle);
+    for (int seat = 0; seat < 2; ++seat)
+        for (const Feature& feature : allFeatures())
+            if (const Player* player = feature.settled ? battle.player(seat) : nullptr)
+                feature.settled({battle, *player, seat, room.winner() == seat});
     server_.players.save();
     for (Handle& one : battle.losses) one.cancel();
     server_.agent->after(remembered, [this, id] {
@@ -281,7 +268,7 @@ void Battles::giveBack(const Player& player) {
     const Value stakes = player.part("stakes");
     for (const Value::Field& one : std::vector<Value::Field>(stakes.table()->fields())) {
         if (battles_.contains(one.key.text())) continue;
-        addTo(player.info(), "chip", one.value.whole());
+        change(player, "chip", one.value.whole());
         stakes.set(one.key, {});
     }
 }

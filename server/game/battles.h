@@ -47,6 +47,28 @@ struct Battle {
     Player* player(int seat) const { return server.players.find(room->plan().seats[seat].uid); }
 };
 
+// A match that is over, as one of its players sees it. A feature that takes something from matches, of whatever mode,
+// names a function for it beside its commands, and nothing else knows of it:
+//
+//     void settled(const Settlement& match) {
+//         if (match.isOf("league") && match.isWon) give(match.player, {"chip", "", "", 100, true});
+//     }
+//     ...
+//     return {.commands = {...}, .settled = settled};
+struct Settlement {
+    const Battle& battle;
+    const Player& player;
+    int seat;
+    bool isWon;
+
+    bool isOf(std::string_view mode) const { return mode == battle.mode.name; }
+    const Figures& figures() const { return battle.room->referee().figures(seat); }
+    int pots() const; // of any ball
+    // Points of the player's fine shots, by their kind.
+    const Value& praises() const { return battle.praises[static_cast<size_t>(seat)]; }
+    int level() const { return battle.mode.level ? battle.mode.level(battle.stake) : 1; }
+};
+
 class Battles {
   public:
     explicit Battles(GameServer& server);

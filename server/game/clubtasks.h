@@ -9,8 +9,6 @@ constexpr int rooms = 7;
 
 // What the player has done in the room that such a task counts.
 void count(const Player& player, int room, const std::string& type, int amount = 1);
-// A match in the room has ended; so many balls were potted with a cue of that level.
-void countMatch(const Player& player, int room, bool isWon, int balls, int cueLv);
 
 // The task as replies have it.
 Value of(const Player& player, int room);

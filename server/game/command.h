@@ -13,6 +13,7 @@
 struct Client;
 class GameServer;
 struct Player;
+struct Settlement;
 
 struct Request {
     GameServer& server;
@@ -52,6 +53,9 @@ struct Feature {
     // A player has come in, before the reply goes out: by a login, or back after everybody had given up waiting or
     // the server itself had ended. Not after a mere loss of the connection.
     void (*entered)(GameServer& server, const Player& player) = nullptr;
+    // An online match of any mode is over: what the feature takes from it, once for each of its players. See
+    // battles.h.
+    void (*settled)(const Settlement& match) = nullptr;
 };
 
 // Those of all files.

@@ -1,7 +1,7 @@
 // Chip matches in the club's rooms, and battles of friends.
 #include "game/rules/record.h"
 #include "server/game/battles.h"
-#include "server/game/clubtasks.h"
+#include "server/game/rewards.h"
 
 namespace {
 
@@ -24,7 +24,7 @@ struct ClubRoom {
 int refuse(const Player& player, const std::string& room) {
     const ClubRoom& one = record<ClubRoom>(room);
     if (player.info()["lv"].whole(1) < one.limitLv) return tooYoung;
-    return player.info()["chip"].number() < one.fee ? tooFewChips : 0;
+    return purse(player, "chip") < one.fee ? tooFewChips : 0;
 }
 int feeOf(const std::string& room) {
     return record<ClubRoom>(room).fee;
@@ -37,23 +37,12 @@ int levelOf(const std::string& room) {
     return std::atoi(room.substr(3, 2).c_str());
 }
 
-// The room's task counts it.
-std::array<Value, 2> settle(const Battle& battle) {
-    for (int seat = 0; seat < 2; ++seat)
-        if (const Player* player = battle.player(seat))
-            clubTasks::countMatch(*player, levelOf(battle.stake), battle.room->winner() == seat,
-                                  battle.room->referee().figures(seat).potted,
-                                  battle.room->plan().seats[seat].card["currentCueInfo"]["lv"].whole());
-    return {};
-}
-
 const BattleMode club{.name = "club",
                       .system = MatchSystem::club,
                       .refuse = refuse,
                       .fee = feeOf,
                       .commission = commissionOf,
-                      .level = levelOf,
-                      .settle = settle};
+                      .level = levelOf};
 const BattleMode friends{.name = "friend", .system = MatchSystem::club, .level = levelOf};
 
 Value apply(Request& request) {

@@ -1,5 +1,6 @@
 #include "engine/core/app.h"
 #include "game/rules/prices.h"
+#include "server/game/battles.h"
 #include "server/game/clubtasks.h"
 #include "server/game/rewards.h"
 
@@ -74,6 +75,24 @@ Value fresh() {
     return Value::of();
 }
 
+// A match in the room has ended.
+void settled(const Settlement& match) {
+    if (!match.isOf("club")) return;
+    const Player& player = match.player;
+    const int room = match.level();
+    clubTasks::count(player, room, "holeBall", match.figures().potted);
+    const Value& cue =
+        match.battle.room->plan().seats[static_cast<size_t>(match.seat)].card["currentCueInfo"];
+    if (match.isWon && cue["lv"].whole() >= trusted[room]) clubTasks::count(player, room, "gradeCueWin");
+    const Value task = clubTasks::of(player, room);
+    const ClubTask& wanted = record<ClubTask>(task["clubTaskId"].text());
+    // In a row, unless it is done already.
+    if (match.isWon)
+        clubTasks::count(player, room, "winRate");
+    else if (wanted.type == "winRate" && task["num"].whole() < wanted.num)
+        task.set("num", 0);
+}
+
 } // namespace
 
 Value clubTasks::of(const Player& player, int room) {
@@ -93,18 +112,6 @@ void clubTasks::count(const Player& player, int room, const std::string& type, i
     if (wanted.type == type) task.set("num", std::min(wanted.num, task["num"].whole() + amount));
 }
 
-void clubTasks::countMatch(const Player& player, int room, bool isWon, int balls, int cueLv) {
-    count(player, room, "holeBall", balls);
-    if (isWon && cueLv >= trusted[room]) count(player, room, "gradeCueWin");
-    const Value task = of(player, room);
-    const ClubTask& wanted = record<ClubTask>(task["clubTaskId"].text());
-    // In a row, unless it is done already.
-    if (isWon)
-        count(player, room, "winRate");
-    else if (wanted.type == "winRate" && task["num"].whole() < wanted.num)
-        task.set("num", 0);
-}
-
 Feature featureOf_clubtask() {
     return {
         .commands =
@@ -114,5 +121,6 @@ Feature featureOf_clubtask() {
                 {"task.rewardClubTask", rewardClubTask},
             },
         .parts = {{"clubTasks", fresh}},
+        .settled = settled,
     };
 }

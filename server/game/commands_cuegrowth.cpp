@@ -1,6 +1,7 @@
 // Cues rise, are tuned, wear other parts, and earn something after a match.
 #include "game/rules/cue_records.h"
 #include "game/rules/cue_state.h"
+#include "server/game/battles.h"
 #include "server/game/cues.h"
 #include "server/game/master.h"
 #include "server/game/rewards.h"
@@ -31,7 +32,7 @@ Value cueLevelUp(Request& request) {
     const int used = state.upgradeCue(exp);
     if (exp > 0 && used == 0) return failed(errors::cueAtLimit);
     for (const char* currency : {"piece", "chip"})
-        if (player.info()[currency].number() < used) return tooFew(currency);
+        if (purse(player, currency) < used) return tooFew(currency);
     pay(player, "piece", used);
     pay(player, "chip", used);
     countTasks(request.server, player, {{"cueLevel", state.lv - cue["lv"].whole()}});
@@ -144,6 +145,10 @@ Value noGain() {
     return Value::of();
 }
 
+void settled(const Settlement& match) {
+    earnsByCue(match.player, match.battle.stake);
+}
+
 } // namespace
 
 void earnsByCue(const Player& player, const std::string& levelID) {
@@ -167,5 +172,6 @@ Feature featureOf_cuegrowth() {
                 {"userProfile.setCurrentCue", setCurrentCue},
             },
         .parts = {{"cueGain", noGain}},
+        .settled = settled,
     };
 }

@@ -50,7 +50,7 @@ double vipBonus(const Player& player) {
 
 int refuse(const Player& player, const std::string& id) {
     const GrandSession& session = record<GrandSession>(id);
-    const double chips = player.info()["chip"].number();
+    const double chips = purse(player, "chip");
     if (chips < session.least) return errors::tooFewChips;
     if (session.most > 0 && chips > session.most) return tooManyChips;
     int cueLv = 0;
@@ -114,10 +114,8 @@ std::array<Value, 2> settle(const Battle& battle) {
         const bool won = seat == winner;
         const double points = std::ceil(due * (won ? 1 : losersShare));
         const double withBonus = std::floor(points * (1 + vipBonus(player)));
-        const double change = won ? paid : -paid;
-        const Value info = player.info();
-        info.set("chip", info["chip"].number() + change);
-        info.set("grandScore", info["grandScore"].number() + withBonus);
+        const double moved = change(player, "chip", won ? paid : -paid);
+        change(player, "grandScore", withBonus);
         Boards::add(player, Boards::grandPoints, withBonus);
         if (won) Boards::add(player, Boards::grandChips, paid);
         told[seat] =
@@ -129,7 +127,7 @@ std::array<Value, 2> settle(const Battle& battle) {
                        {"isMaxLimit", false},
                        {"isMaxMultiple", isCapped},
                        {"isForeQuit", room.quitter() == 1 - seat},
-                       {won ? "win" : "lose", Value::of({{"currency", change}, {"grandScore", withBonus}})}});
+                       {won ? "win" : "lose", Value::of({{"currency", moved}, {"grandScore", withBonus}})}});
         // For who asks later, when the match is long forgotten.
         player.part("grand").set("last", Value::of({{"gameId", room.plan().id},
                                                     {"result", won ? "win" : "lose"},

@@ -1,6 +1,7 @@
 // What players send during a match of any mode. Nothing of it is kept: a stroke that comes twice is refused by the
 // room, not remembered.
 #include "server/game/battles.h"
+#include "server/game/rewards.h"
 
 namespace {
 
@@ -43,6 +44,10 @@ void entered(GameServer& server, const Player& player) {
     server.keep<Battles>().giveBack(player);
 }
 
+void settled(const Settlement& match) {
+    gainExp(match.player, match.battle.mode.system, match.level(), match.isWon);
+}
+
 } // namespace
 
 Feature featureOf_play() {
@@ -63,5 +68,6 @@ Feature featureOf_play() {
             },
         .parts = {{"form", fresh}, {"stakes", fresh}},
         .entered = entered,
+        .settled = settled,
     };
 }

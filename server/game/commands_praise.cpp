@@ -3,6 +3,7 @@
 #include "game/rules/record.h"
 #include "server/game/battles.h"
 #include "server/game/clubtasks.h"
+#include "server/game/rewards.h"
 
 #include <cmath>
 
@@ -56,10 +57,11 @@ Value praiseReward(Request& request) {
         const int strokes = battle->room->referee().figures(player == 0 ? seat : 1 - seat).strokes;
         return praiseChips(levelsOf(lists, player, strokes), worths);
     };
-    const Value info = request.player->info();
-    const int own = static_cast<int>(chipsOf(0) * (info["vipLv"].number() > 0 ? vipShare : 1));
-    info.set("chip", info["chip"].number() + own);
-    if (const int room = clubRoomOf(*battle)) clubTasks::count(*request.player, room, "praiseChip", own);
+    const Player& player = *request.player;
+    const bool isVip = player.info()["vipLv"].number() > 0;
+    const double own = change(player, "chip", std::floor(chipsOf(0) * (isVip ? vipShare : 1)));
+    if (const int room = clubRoomOf(*battle))
+        clubTasks::count(player, room, "praiseChip", static_cast<int>(own));
     paid = Value::of({{"chipNum", Value::list({own, chipsOf(1)})}});
     return withData(paid);
 }

@@ -1,3 +1,4 @@
+#include "server/game/battles.h"
 #include "server/game/rewards.h"
 #include "server/game/statistics.h"
 
@@ -6,6 +7,7 @@
 namespace {
 
 constexpr int matchesToMove = 20;
+constexpr size_t wholeRack = 8; // the own balls and the black
 
 // Each strength, and the word of the title for whom it is the greatest.
 struct Strength {
@@ -47,14 +49,18 @@ void grow(const Player& player) {
     stats.set("perfect", 9);
 }
 
-} // namespace
-
-void countMatch(const Player& player, bool isWon, bool isPerfect, const Value& praises) {
-    const Value stats = player.part("stats"), gathered = stats["gathered"], attr = stats["attr"];
+// The strengths move after each twentieth match.
+void settled(const Settlement& match) {
+    const Value stats = match.player.part("stats"), gathered = stats["gathered"], attr = stats["attr"];
     const auto count = [&](const char* key) { stats.set(key, stats[key].whole() + 1); };
-    count(isWon ? "win" : "lose");
-    if (isPerfect) count("perfect");
+    count(match.isWon ? "win" : "lose");
+    const auto& runs = match.figures().runs.shots;
+    if (match.isWon &&
+        std::any_of(runs.begin(), runs.end(), [](const auto& run) { return run.size() >= wholeRack; }))
+        count("perfect");
     count("times");
+    const Value praises = copyOfTop(match.praises());
+    praises.set("faultPraise", match.figures().fouls);
     for (const Strength& one : strengths)
         if (const double points = praises[one.key].number(); points > 0)
             gathered.set(one.key, gathered[one.key].number() + points);
@@ -67,6 +73,8 @@ void countMatch(const Player& player, bool isWon, bool isPerfect, const Value& p
         gathered.set(one.key, Value());
     }
 }
+
+} // namespace
 
 Value statInfoOf(const Player& player) {
     const Value stats = player.part("stats"), attr = Value::of();
@@ -98,5 +106,6 @@ Feature featureOf_statistics() {
                 {"userProfile.getTitleRole", getTitleRole, Command::asks},
             },
         .parts = {{"stats", fresh, grow}},
+        .settled = settled,
     };
 }

@@ -1,5 +1,6 @@
 #include "game/rules/cue_state.h"
 #include "game/rules/record.h"
+#include "server/game/battles.h"
 #include "server/game/counts.h"
 #include "server/game/rewards.h"
 #include "server/game/tasks.h"
@@ -183,6 +184,15 @@ void entered(GameServer&, const Player& player) {
     updateCounts(player);
 }
 
+void settled(const Settlement& match) {
+    const std::string mode = match.battle.mode.name;
+    int fine = 0;
+    for (const Value::Field& kind : match.praises().table()->fields()) fine += kind.value.whole();
+    countTasks(
+        match.battle.server, match.player,
+        {{mode + "Game", 1}, {mode + "Win", match.isWon ? 1 : 0}, {"pot", match.pots()}, {"praise", fine}});
+}
+
 } // namespace
 
 void countTasks(GameServer& server, const Player& player,
@@ -205,5 +215,6 @@ Feature featureOf_tasks() {
             },
         .parts = {{"tasks", fresh, grow}},
         .entered = entered,
+        .settled = settled,
     };
 }

@@ -89,14 +89,26 @@ Value newCue(const std::string& id) {
                       {"advance", Value::of()}});
 }
 
+double change(const Player& player, const std::string& currency, double amount) {
+    const Value info = player.info();
+    const double had = info[currency].number(), has = std::clamp(had + amount, 0.0, std::max(had, most));
+    if (has != had) info.set(currency, has);
+    return has - had;
+}
+
+double purse(const Player& player, const std::string& currency) {
+    double held = 0;
+    if (currency == "chip")
+        for (const Value::Field& one : player.part("holds").table()->fields()) held += one.value.number();
+    return std::max(0.0, player.info()[currency].number() - held);
+}
+
 Value give(const Player& player, const Given& given) {
     Value made;
     switch (rewardKind(given.type)) {
-    case RewardKind::currency: {
-        const Value info = player.info();
-        info.set(given.type, std::min(most, info[given.type].number() + given.num));
+    case RewardKind::currency:
+        change(player, given.type, given.num);
         break;
-    }
     case RewardKind::life: {
         const Value famous = player.part("famous");
         famous.set("life", famous["life"].whole() + given.num);
@@ -149,9 +161,8 @@ Value giveRewards(const Player& player, const Value& rows) {
 }
 
 bool pay(const Player& player, const std::string& currency, int amount) {
-    const Value info = player.info();
-    if (amount < 0 || info[currency].number() < amount) return false;
-    if (amount > 0) info.set(currency, info[currency].number() - amount);
+    if (amount < 0 || purse(player, currency) < amount) return false;
+    change(player, currency, -amount);
     return true;
 }
 

@@ -26,7 +26,13 @@ Value giveRewards(const Player& player, const Value& rows);
 // One thing that is known already: a currency ("chip", 500), or an item by its id.
 Value give(const Player& player, const Given& given);
 
-// False when the player hasn't got so much; then nothing is taken. Amounts below 0 are never paid.
+// Every currency that comes or goes passes here, with its caps: never below nothing, nor above what is kept. Gives
+// what it has changed by. For a settlement; a price is paid, and a reward is given.
+double change(const Player& player, const std::string& currency, double amount);
+// What the player may spend or put down: all but what a match that is still played may take.
+double purse(const Player& player, const std::string& currency);
+
+// False when the player can't spend so much; then nothing is taken. Amounts below 0 are never paid.
 bool pay(const Player& player, const std::string& currency, int amount);
 // The refusal that tells what is missing.
 Value tooFew(const std::string& currency);
