@@ -15,6 +15,9 @@ constexpr double remembered = 600; // a match that is over, for phones that have
 constexpr double friendPatience = 20;
 constexpr double gentle = -0.8; // the computer in a lesson
 
+// A winner who has potted fewer balls than that hasn't played: so many of these matches count in a day.
+constexpr int fewPots = 3, mostHasty = 5;
+
 constexpr int cancelled = 220702;
 constexpr int friendAway = 1007;
 
@@ -59,7 +62,31 @@ Room::Seat seatOf(const Player& player) {
     return {player.uid, card, limitsOf(cue), formOf(player).strength};
 }
 
+// Who waits alone for the player loses nothing to a friend.
+bool countsToday(const Battle& battle) {
+    const Room& room = *battle.room;
+    if (battle.mode.opponent || room.referee().figures(room.winner()).potted >= fewPots) return true;
+    bool isLeft = true;
+    for (int seat = 0; seat < 2; ++seat) {
+        const Player* player = battle.player(seat);
+        if (!player) continue;
+        const Value hasty = player->part("hasty");
+        if (hasty["day"].whole() != serverDay()) hasty.set("day", serverDay()), hasty.set("num", 0);
+        isLeft = isLeft && hasty["num"].whole() < mostHasty;
+    }
+    for (int seat = 0; seat < 2 && isLeft; ++seat)
+        if (const Player* player = battle.player(seat))
+            player->part("hasty").set("num", player->part("hasty")["num"].whole() + 1);
+    return isLeft;
+}
+
 } // namespace
+
+Value Battle::withOutcome(const std::string& uid, const Value& message) const {
+    const Value told = withTotals(*server.players.find(uid), copyOfTop(message));
+    if (!counts) told.set("isVoid", true);
+    return told;
+}
 
 Battles::Battles(GameServer& server) : server_(server) {
     server_.agent->onTimer(look, [this] { pair(); });
@@ -193,6 +220,7 @@ void Battles::begin(Applicant a, Applicant* b) {
         if (people[1 - seat]) player.part("social").set("rival", people[1 - seat]->uid);
         if (mode.begin) mode.begin(player, a.stake);
         if (fee > 0 && pay(player, "chip", fee)) player.part("stakes").set(id, fee);
+        if (mode.mayTake) player.part("holds").set(id, mode.mayTake(a.stake));
     }
     if (!server_.players.save()) {
         for (const Applicant* one : people)
@@ -208,7 +236,7 @@ void Battles::begin(Applicant a, Applicant* b) {
         if (last(uid) != one) return;
         const std::string_view name = cmd;
         const bool isEnd = name == "play.win" || name == "play.lose" || name == "play.settle";
-        server_.push(uid, cmd, isEnd ? withTotals(*server_.players.find(uid), copyOfTop(message)) : message);
+        server_.push(uid, cmd, isEnd ? one->withOutcome(uid, message) : message);
     };
     hall.settle = [this, one = battle.get()](const Room&) { return settle(*one); };
     battle->room = std::make_unique<Room>(server_.agent, random, std::move(plan), std::move(hall));
@@ -220,7 +248,7 @@ void Battles::begin(Applicant a, Applicant* b) {
         last_[uid] = battle;
         battle->losses[seat] =
             server_.session(uid).evLost.add([room = battle->room.get(), seat] { room->lost(seat); });
-        people[seat]->answer(battle->room->record(seat));
+        people[seat]->answer(withTotals(*server_.players.find(uid), battle->room->record(seat)));
     }
 }
 
@@ -235,14 +263,17 @@ std::array<Value, 2> Battles::settle(Battle& battle) {
     const Room& room = *battle.room;
     const std::string id = room.plan().id;
     const int commission = battle.mode.commission ? battle.mode.commission(battle.stake) : 0;
+    battle.counts = countsToday(battle);
     for (int seat = 0; seat < 2; ++seat) {
         const Player* player = battle.player(seat);
         if (!player) continue;
         const bool isWon = room.winner() == seat;
         const Value stakes = player->part("stakes");
-        if (const int fee = stakes[id].whole(); fee > 0 && isWon)
-            change(*player, "chip", 2 * fee - commission);
+        if (const int fee = stakes[id].whole(); fee > 0 && (isWon || !battle.counts))
+            change(*player, "chip", battle.counts ? 2 * fee - commission : fee);
         stakes.set(id, {});
+        player->part("holds").set(id, {});
+        if (!battle.counts) continue;
         Form form = formOf(*player);
         form.learn(room.plan().seats[1 - seat].strength, isWon);
         player->part("form").set("strength", form.strength);
@@ -250,7 +281,7 @@ std::array<Value, 2> Battles::settle(Battle& battle) {
     }
     std::array<Value, 2> told;
     if (battle.mode.settle) told = battle.mode.settle(battle);
-    for (int seat = 0; seat < 2; ++seat)
+    for (int seat = 0; seat < 2 && battle.counts; ++seat)
         for (const Feature& feature : allFeatures())
             if (const Player* player = feature.settled ? battle.player(seat) : nullptr)
                 feature.settled({battle, *player, seat, room.winner() == seat});
@@ -271,6 +302,9 @@ void Battles::giveBack(const Player& player) {
         change(player, "chip", one.value.whole());
         stakes.set(one.key, {});
     }
+    const Value holds = player.part("holds");
+    for (const Value::Field& one : std::vector<Value::Field>(holds.table()->fields()))
+        if (!battles_.contains(one.key.text())) holds.set(one.key, {});
 }
 
 Battle* Battles::find(const Request& request) const {

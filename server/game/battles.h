@@ -19,6 +19,8 @@ struct BattleMode {
     // Chips that either player puts down when the match begins; the winner takes both, less the commission.
     int (*fee)(const std::string& stake) = nullptr;
     int (*commission)(const std::string& stake) = nullptr;
+    // Chips that the settlement may take from either player beside the fee: nothing else can spend them meanwhile.
+    double (*mayTake)(const std::string& stake) = nullptr;
     int (*level)(const std::string& stake) = nullptr; // of the experience
     int (*maxFouls)(const std::string& stake) = nullptr;
     // What the mode books beyond that, and tells either player as "play.settle".
@@ -42,13 +44,19 @@ struct Battle {
     std::array<Handle, 2> losses;
     std::array<Value, 2> praises; // points of either player's fine shots, by their kind
     std::array<Value, 2> praised; // what these have brought; nothing: not asked for yet
+    std::array<int, 2> praisedStrokes{};
+    // Once it is over: false for one of too many that ended before they were played. It only gives the fees back.
+    bool counts = true;
 
     // None for the computer.
     Player* player(int seat) const { return server.players.find(room->plan().seats[seat].uid); }
+    // The message to a player whose match is over, with what the player has now.
+    Value withOutcome(const std::string& uid, const Value& message) const;
 };
 
 // A match that is over, as one of its players sees it. A feature that takes something from matches, of whatever mode,
-// names a function for it beside its commands, and nothing else knows of it:
+// names a function for it beside its commands, and nothing else knows of it.
+// One that doesn't count is left out.
 //
 //     void settled(const Settlement& match) {
 //         if (match.isOf("league") && match.isWon) give(match.player, {"chip", "", "", 100, true});

@@ -11,6 +11,7 @@ namespace {
 constexpr int tooManyChips = 220801;
 constexpr int cueTooYoung = 220802;
 constexpr int noSuchMatch = 220803;
+constexpr double all = 1e12;        // chips, of anybody
 constexpr double losersShare = 0.2; // of the points for the boards
 
 struct GrandSession {
@@ -50,13 +51,18 @@ double vipBonus(const Player& player) {
 
 int refuse(const Player& player, const std::string& id) {
     const GrandSession& session = record<GrandSession>(id);
-    const double chips = purse(player, "chip");
-    if (chips < session.least) return errors::tooFewChips;
-    if (session.most > 0 && chips > session.most) return tooManyChips;
+    if (purse(player, "chip") < session.least) return errors::tooFewChips;
+    if (session.most > 0 && player.info()["chip"].number() > session.most) return tooManyChips;
     int cueLv = 0;
     for (const Value& cue : player.part("cues").table()->list())
         if (cue["id"] == player.info()["current_cue"]) cueLv = cue["lv"].whole();
     return cueLv < session.cueLvLimit ? cueTooYoung : 0;
+}
+
+// As much as the ante can grow to, or all.
+double mayTake(const std::string& id) {
+    const GrandSession& session = record<GrandSession>(id);
+    return session.isAllIn || session.maxMultiple <= 0 ? all : session.ante * session.maxMultiple;
 }
 
 // The last of the list.
@@ -84,7 +90,7 @@ ContestFigures figuresOf(const Figures& figures) {
 
 // Chips that a player could lose; the computer always pays.
 double purseOf(const Player* player) {
-    return player ? std::max(0.0, player->info()["chip"].number()) : 1e9;
+    return player ? purse(*player, "chip") : all;
 }
 
 std::array<Value, 2> settle(const Battle& battle) {
@@ -93,9 +99,9 @@ std::array<Value, 2> settle(const Battle& battle) {
     const int winner = room.winner(), loser = 1 - winner;
     const Player* players[] = {battle.player(0), battle.player(1)};
 
-    double ante = session.ante, multiple = 1;
+    double ante = battle.counts ? session.ante : 0, multiple = 1;
     bool isCapped = false;
-    if (session.isAllIn) {
+    if (session.isAllIn && battle.counts) {
         ante = std::min(purseOf(players[0]), purseOf(players[1]));
     } else {
         multiple = session.worths.multiple(figuresOf(room.referee().figures(winner)),
@@ -105,7 +111,7 @@ std::array<Value, 2> settle(const Battle& battle) {
     }
     // A multiple is a product of decimals, and may end a crumb below the whole chip.
     const double due = std::floor(ante * multiple + 1e-6), paid = std::min(due, purseOf(players[loser]));
-    const bool isBankrupt = players[loser] && purseOf(players[loser]) <= due;
+    const bool isBankrupt = battle.counts && players[loser] && purseOf(players[loser]) <= due;
 
     std::array<Value, 2> told;
     for (int seat = 0; seat < 2; ++seat) {
@@ -123,7 +129,7 @@ std::array<Value, 2> settle(const Battle& battle) {
                        {"multiple", multiple},
                        {"grandScore", points},
                        {"isBankrupted", isBankrupt},
-                       {"isCurrencyMaxed", false},
+                       {"isCurrencyMaxed", won && moved < paid},
                        {"isMaxLimit", false},
                        {"isMaxMultiple", isCapped},
                        {"isForeQuit", room.quitter() == 1 - seat},
@@ -139,6 +145,7 @@ std::array<Value, 2> settle(const Battle& battle) {
 const BattleMode grand{.name = "grand",
                        .system = MatchSystem::grand,
                        .refuse = refuse,
+                       .mayTake = mayTake,
                        .level = levelOf,
                        .maxFouls = maxFouls,
                        .settle = settle,

@@ -19,6 +19,15 @@ template <Value (Room::*ask)(int seat)> Value act(Request& request) {
     return (battle->room.get()->*ask)(battle->room->seatOf(request.player->uid));
 }
 
+// The answer tells at once what it has cost.
+Value giveUp(Request& request) {
+    const Battle* battle = request.server.keep<Battles>().find(request);
+    if (!battle) return failed(over);
+    const std::string uid = request.player->uid;
+    const Value reply = battle->room->giveUp(battle->room->seatOf(uid));
+    return reply["err"].isNothing() ? battle->withOutcome(uid, reply) : reply;
+}
+
 // A contest goes on where a player who has left the game left it.
 Value getIsGamingStatus(Request& request) {
     const Battle* battle = request.server.keep<Battles>().last(request.player->uid);
@@ -60,13 +69,13 @@ Feature featureOf_play() {
                 {"play.tech_ball", act<&Room::setSpin>, Command::asks},
                 {"play.free_ball", act<&Room::placeBall>, Command::asks},
                 {"play.talk", act<&Room::talk>, Command::asks},
-                {"play.give_up", act<&Room::giveUp>, Command::asks},
+                {"play.give_up", giveUp, Command::asks},
                 {"play.reline", act<&Room::rejoin>, Command::asks},
                 {"play.cancel", act<&Room::leave>, Command::asks},
                 {"play.getIsGamingStatus", getIsGamingStatus, Command::asks},
                 {"play.getGamePvpCount", getGamePvpCount, Command::asks},
             },
-        .parts = {{"form", fresh}, {"stakes", fresh}},
+        .parts = {{"form", fresh}, {"stakes", fresh}, {"holds", fresh}, {"hasty", fresh}},
         .entered = entered,
         .settled = settled,
     };

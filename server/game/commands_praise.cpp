@@ -45,13 +45,14 @@ std::array<int, 4> levelsOf(const Value& lists, int player, int most) {
 
 Value praiseReward(Request& request) {
     Battle* battle = request.server.keep<Battles>().last(request.player->uid);
-    if (!battle || !battle->room->isOver() || battle->stake != request.args["levelID"].text())
+    if (!battle || !battle->room->isOver() || !battle->counts ||
+        battle->stake != request.args["levelID"].text())
         return failed(nothingDue);
     const std::vector<double> worths = worthsOf(battle->stake);
     if (worths.empty()) return failed(nothingDue);
     const int seat = battle->room->seatOf(request.player->uid);
     Value& paid = battle->praised[static_cast<size_t>(seat)];
-    if (paid.isTable()) return withData(paid);
+    if (paid.isTable()) return withData(withTotals(*request.player, copyOfTop(paid)));
     const Value& lists = request.args["praiseInfo"]["praiseLevelList"];
     const auto chipsOf = [&](int player) {
         const int strokes = battle->room->referee().figures(player == 0 ? seat : 1 - seat).strokes;
@@ -63,7 +64,7 @@ Value praiseReward(Request& request) {
     if (const int room = clubRoomOf(*battle))
         clubTasks::count(player, room, "praiseChip", static_cast<int>(own));
     paid = Value::of({{"chipNum", Value::list({own, chipsOf(1)})}});
-    return withData(paid);
+    return withData(withTotals(player, copyOfTop(paid)));
 }
 
 // The last shot's comes when the match is already over.
@@ -73,7 +74,12 @@ Value praise(Request& request) {
     Battle* battle = request.server.keep<Battles>().last(request.player->uid);
     if (!battle || kind < 0 || kind >= static_cast<int>(std::size(kinds)) || points < 1 || points > 4)
         return failed(errors::badArguments);
-    const Value& praises = battle->praises[static_cast<size_t>(battle->room->seatOf(request.player->uid))];
+    const int seat = battle->room->seatOf(request.player->uid);
+    int& praised = battle->praisedStrokes[static_cast<size_t>(seat)];
+    // One for a stroke, at most.
+    if (praised >= battle->room->referee().figures(seat).strokes) return failed(errors::badArguments);
+    ++praised;
+    const Value& praises = battle->praises[static_cast<size_t>(seat)];
     praises.set(kinds[kind], praises[kinds[kind]].number() + points);
     if (const int room = clubRoomOf(*battle)) {
         clubTasks::count(*request.player, room, "praise");

@@ -192,6 +192,11 @@ void Room::goOn(Reason reason, double seconds) {
 }
 
 void Room::finish() {
+    settle();
+    tellEnds();
+}
+
+void Room::settle() {
     clock_.cancel();
     hand_.cancel();
     for (int seat = 0; seat < 2; ++seat) {
@@ -199,6 +204,9 @@ void Room::finish() {
         if (quitter_ == -1 && presences_[seat].replaced && winner() != seat) quitter_ = seat;
     }
     settled_ = hall_.settle(*this);
+}
+
+void Room::tellEnds() {
     for (int seat = 0; seat < 2; ++seat) {
         tellEnd(seat);
         if (plan_.seats[seat].uid.empty())
@@ -312,9 +320,8 @@ Value Room::giveUp(int seat) {
     if (isOver()) return Value::of();
     quitter_ = seat;
     referee_.giveUp(seat);
-    clock_.cancel();
-    hand_.cancel();
-    clock_ = agent_->nextTick([this] { finish(); });
+    settle();
+    clock_ = agent_->nextTick([this] { tellEnds(); });
     return Value::of();
 }
 

@@ -101,6 +101,8 @@ class Room {
     void runOut();
     void goOn(pool::Reason reason, double seconds);
     void finish();
+    void settle();
+    void tellEnds();
     void play(int seat, const pool::Hit& hit);
 
     void comeBack(int seat);
