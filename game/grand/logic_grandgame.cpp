@@ -19,7 +19,7 @@
 namespace {
 constexpr double settleTime = 8; // seconds from a match's end, until the game asks for what it has missed
 constexpr Point comboPlace{960, -150}; // at the table's right edge, below the praise
-constexpr const char *notPlayable = "102032", *unsettled = "301040";
+constexpr const char *notPlayable = "102032", *tooSoon = "102033", *unsettled = "301040";
 } // namespace
 
 void Logic_grandGame::start(const Args& args) {
@@ -81,9 +81,10 @@ void Logic_grandGame::follow() {
     });
     on(table.evSettle, [this](const Value& data) {
         if (!data["currencyType"].isText()) return askSettlement();
-        if (!isSettled_)
-            userInfo().testAddCurrency(data["currencyType"].text(),
-                                       data[isWon_ ? "win" : "lose"]["currency"].number());
+        // The end has told the total already, or else it is reckoned here.
+        const std::string& currency = data["currencyType"].text();
+        if (!isSettled_ && !battle_->poolLogic->verdict()[currency].isNumber())
+            userInfo().testAddCurrency(currency, data[isWon_ ? "win" : "lose"]["currency"].number());
         settled(data);
     });
     on(battle_->evAbandoned, [this] { askAgain([args = args_] { leaveFor("grandGame", args); }); });
@@ -141,6 +142,7 @@ void Logic_grandGame::settled(const Value& settleData) {
     if (std::exchange(isSettled_, true)) return;
     patience_.cancel();
     dialogManager().clearDialogs();
+    if (battle_->poolLogic->verdict()["isVoid"].truth()) scene_->changeTipsLogic->setIsCanGetExp(false);
     scene_->isAllIntervalEnd(bound([this, settleData] {
         scene_->changeTipsLogic->show({MatchSystem::grand, position_, isWon_},
                                       bound([this, settleData] { showResult(settleData); }));
@@ -154,6 +156,7 @@ void Logic_grandGame::showResult(const Value& settleData) {
     result.contestResult(isWon_, settleData[isWon_ ? "win" : "lose"]["currency"].number(),
                          [this, settleData] { panel_->startSettle(settleData, isWon_); });
     quiet_.reset();
+    if (battle_->poolLogic->verdict()["isVoid"].truth()) openDialog("Dialog_pushTips", {tooSoon});
 }
 
 void Logic_grandGame::askAgain(std::function<void()> again) {

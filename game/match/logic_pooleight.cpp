@@ -194,6 +194,7 @@ void Logic_poolEight::setResult(bool isWon, const Value& message) {
     if (std::exchange(isResulted_, true)) return;
     poolEightFSM_->setCurrentState(FSM_poolEight::State::END);
     takeFouls(message);
+    verdict_ = message;
     notCanHitState();
     setTips(isWon ? "104001" : "104002");
     if (!isRemoved()) evResult(isWon);

@@ -76,6 +76,8 @@ class Logic_poolEight : public Logic_pool {
     void setStatistics(int player, const Value& message);
     void setResult(bool isWon, const Value& message = {});
     void setSettle(const Value& data = {});
+    // What the server has said of the end: the player's totals, and `isVoid` of a match that doesn't count.
+    const Value& verdict() const { return verdict_; }
     // Asks for the whole table and lays it down.
     void resync();
 
@@ -102,6 +104,7 @@ class Logic_poolEight : public Logic_pool {
     int player_;
     std::array<int, 2> colors_{};
     std::array<Value, 2> playersInfo_;
+    Value verdict_;
     Stream aims_, spins_;
     Handle pushes_, takeover_, again_;
     int relines_ = 0; // asked for in a row, without a table

@@ -17,6 +17,7 @@
 
 namespace {
 constexpr int resultBall = 2; // the number of the result's ball
+constexpr const char* tooSoon = "102033";
 
 std::vector<std::string> ownedPacks() {
     std::vector<std::string> packs;
@@ -82,9 +83,21 @@ void Logic_pvpGame::ended(bool isWon) {
     isOver_ = true;
     isWon_ = isWon;
     scene_->menuLogic->optionWidget->setExitBtnState(false);
-    if (isWon) userInfo().testAddCurrency("chip", mode_.prize);
+    const Value& verdict = battle_->poolLogic->verdict();
+    if (verdict["isVoid"].truth()) return cancelled();
+    // With the prize in it, when the server tells the total.
+    if (isWon && !verdict["chip"].isNumber()) userInfo().testAddCurrency("chip", mode_.prize);
     decided(isWon);
     askPraise();
+}
+
+// The stakes are back, and nothing else has changed.
+void Logic_pvpGame::cancelled() {
+    mode_.prize = 0;
+    mode_.cueBonus = nullptr;
+    scene_->changeTipsLogic->setIsCanGetExp(false);
+    openDialog("Dialog_pushTips", {tooSoon});
+    tellChanges();
 }
 
 void Logic_pvpGame::askPraise() {
@@ -154,12 +167,13 @@ void Logic_pvpGame::askToGiveUp() {
 // No result is shown to who leaves. When the server keeps the player in, the match goes on, or has ended meanwhile.
 void Logic_pvpGame::giveUp() {
     isGivingUp_ = true;
-    battle_->poolLogic->clubNet().giveUp(bound([this](const Value& error, const Value&) {
+    battle_->poolLogic->clubNet().giveUp(bound([this](const Value& error, const Value& reply) {
         if (error.truth() && (mode_.mustAgree || unheard_)) {
             isGivingUp_ = false;
             if (unheard_) ended(*unheard_);
             return;
         }
+        if (reply["isVoid"].truth()) scene_->changeTipsLogic->setIsCanGetExp(false);
         scene_->changeTipsLogic->check({mode_.system, mode_.experience, false});
         leave();
     }));

@@ -44,6 +44,7 @@ class Logic_pvpGame : public Logic {
   private:
     void fillMenu();
     void ended(bool isWon);
+    void cancelled();
     void askPraise();
     void askCueBonus();
     void tellChanges();

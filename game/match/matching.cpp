@@ -29,7 +29,10 @@ void Matching::start(Application application) {
     });
     net<Net_club>().sendRequest(
         [fee, answered](const Value& error, const Value& reply) {
-            if (error.truth()) userInfo().testAddCurrency("chip", fee);
+            if (error.truth())
+                userInfo().testAddCurrency("chip", fee);
+            else
+                userInfo().updateUserInfo(reply);
             answered(error.truth() ? Value() : reply);
         },
         application.apply, application.args);

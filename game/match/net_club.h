@@ -34,7 +34,7 @@ class Net_club : public GameNet {
     void techBall(int x, int y) { sendStream("play.tech_ball", x, y); }       // the spin
     void freeBall(int x, int y) { sendStream("play.free_ball", x, y); }       // the cue ball in hand
     void talk(const std::string& talkID) { send("play.talk", {{"talkID", talkID}}); }
-    void giveUp(Callback callback = nullptr) { send("play.give_up", {}, std::move(callback)); }
+    void giveUp(Callback callback = nullptr); // what it has cost is booked
     // The whole table, for who has lost sight of it.
     void reline(Callback callback) { send("play.reline", {}, std::move(callback)); }
 

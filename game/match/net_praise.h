@@ -29,8 +29,10 @@ class Net_praise : public GameNet {
     void ask(const char* cmd, const std::string& levelID, const Value& praiseInfo, Callback callback) {
         sendRequest(
             [callback = std::move(callback)](const Value& error, const Value& reply) {
-                userInfo().testAddCurrency("chip", reply["data"]["chipNum"][1].number());
-                callback(error, reply["data"]);
+                const Value& data = reply["data"];
+                userInfo().testAddCurrency("chip", data["chipNum"][1].number());
+                userInfo().updateUserInfo(data);
+                callback(error, data);
             },
             cmd, Value::of({{"levelID", levelID}, {"praiseInfo", praiseInfo}}));
     }

@@ -84,6 +84,9 @@ UserInfo::UserInfo() {
         set("vipLv", false);
         set("vipDay", 0);
     });
+    // What a match has brought, or taken, whatever screen is open by then.
+    for (const char* end : {"play.win", "play.lose", "play.settle"})
+        onPush(end, [this](const Value& message) { updateUserInfo(message); });
 }
 
 void UserInfo::ask(const char* cmd, const Value& args, Done done,
