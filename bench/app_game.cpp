@@ -5,7 +5,7 @@
 #include "engine/net/memory_network.h"
 #include "framework/gameui/widgets.h"
 #include "game/frame/director.h"
-#include "game/match/logic_gametable.h"
+#include "game/match/table/logic_gametable.h"
 #include "game/match/logic_poolgeneral.h"
 #include "game/match/scene_game.h"
 #include "game/session/net_newequip.h"

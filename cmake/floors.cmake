@@ -8,8 +8,8 @@
 # of the libraries that it links, because each one's include path holds nothing but a link to its own folder. So
 # an include that goes up the house does not build.
 #
-# Daily and sanitized builds compile a folder's files together, since most of the time goes into reading headers (a
-# fifth of the work is left). So names in unnamed namespaces are used once in a folder. Where many files are alike by
+# Builds compile a folder's files together, since most of the time goes into reading headers (a fifth of the work is
+# left). So names in unnamed namespaces are used once in a folder. Where many files are alike by
 # design, floor(... APART) compiles each alone.
 #
 # tests/engine/core/*.cpp become the test "engine/core" (doctest), linked to that library. Of these, files named
@@ -70,10 +70,20 @@ endfunction()
 # Lets a target include headers of this folder, and of no other.
 function(show_headers folder target scope)
     set(view ${CMAKE_BINARY_DIR}/include/${target})
-    get_filename_component(parent ${view}/${folder} DIRECTORY)
-    file(MAKE_DIRECTORY ${parent})
-    file(RELATIVE_PATH way ${parent} ${CMAKE_SOURCE_DIR}/${folder})
-    file(CREATE_LINK ${way} ${view}/${folder} SYMBOLIC)
+    file(GLOB inner ${CMAKE_SOURCE_DIR}/${folder}/*/CMakeLists.txt)
+    set(shown ${folder})
+    if(inner) # these floors show their own headers
+        if(IS_SYMLINK ${view}/${folder}) # from before they came
+            file(REMOVE ${view}/${folder})
+        endif()
+        file(GLOB shown CONFIGURE_DEPENDS RELATIVE ${CMAKE_SOURCE_DIR} ${CMAKE_SOURCE_DIR}/${folder}/*.h)
+    endif()
+    foreach(one IN LISTS shown)
+        get_filename_component(parent ${view}/${one} DIRECTORY)
+        file(MAKE_DIRECTORY ${parent})
+        file(RELATIVE_PATH way ${parent} ${CMAKE_SOURCE_DIR}/${one})
+        file(CREATE_LINK ${way} ${view}/${one} SYMBOLIC)
+    endforeach()
     target_include_directories(${target} ${scope} ${view})
 endfunction()
 

@@ -1,7 +1,7 @@
 // Matches in the club's rooms, and between friends.
 #pragma once
 
-#include "game/match/logic_pvpgame.h"
+#include "game/match/online/logic_pvpgame.h"
 
 // "clubGame": the room's id, the match's record.
 class Logic_clubGame : public Logic_pvpGame {

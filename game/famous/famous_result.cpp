@@ -3,8 +3,8 @@
 #include "engine/view/textkeys.h"
 #include "framework/motion/transition.h"
 #include "game/frame/action.h"
-#include "game/match/logic_gameball.h"
-#include "game/match/stage_rewards.h"
+#include "game/match/table/logic_gameball.h"
+#include "game/match/results/stage_rewards.h"
 
 #include <cmath>
 #include <memory>

@@ -1,7 +1,7 @@
 #include "game/famous/famous_title.h"
 
 #include "game/frame/action.h"
-#include "game/match/logic_gameball.h"
+#include "game/match/table/logic_gameball.h"
 
 #include <algorithm>
 

@@ -1,7 +1,7 @@
 // The last stage of a scene: a match against its boss.
 #pragma once
 
-#include "game/match/logic_pvpgame.h"
+#include "game/match/online/logic_pvpgame.h"
 
 #include <string>
 

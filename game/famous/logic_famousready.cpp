@@ -8,7 +8,7 @@
 #include "game/famous/unsent_stage.h"
 #include "game/general/message_dialogs.h"
 #include "game/general/widgets.h"
-#include "game/match/title_ballrow.h"
+#include "game/match/titles/title_ballrow.h"
 #include "game/player/logic_generaltitle.h"
 #include "game/rules/records.h"
 #include "game/session/config_reward.h"

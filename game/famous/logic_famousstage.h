@@ -5,7 +5,7 @@
 #include "framework/touch/tree.h"
 #include "game/famous/boss_guide.h"
 #include "game/frame/logic.h"
-#include "game/match/table_state.h"
+#include "game/match/table/table_state.h"
 #include "pool/physics.h"
 
 #include <memory>

@@ -8,7 +8,7 @@
 #include "game/frame/pictures.h"
 #include "game/general/message_dialogs.h"
 #include "game/general/vip_btn.h"
-#include "game/match/title_ballrow.h"
+#include "game/match/titles/title_ballrow.h"
 #include "game/session/net_famousnewzel.h"
 
 #include <cmath>

@@ -8,7 +8,7 @@
 #include "game/frame/by_key.h"
 #include "game/general/actions.h"
 #include "game/general/widgets.h"
-#include "game/match/title_ballrow.h"
+#include "game/match/titles/title_ballrow.h"
 #include "game/player/logic_generaltitle.h"
 #include "game/player/widget_chatfriendbtn.h"
 

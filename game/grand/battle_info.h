@@ -4,7 +4,7 @@
 #include "game/frame/action.h"
 #include "game/frame/dialog.h"
 #include "game/grand/session.h"
-#include "game/match/logic_pooleight.h"
+#include "game/match/online/logic_pooleight.h"
 
 #include <array>
 #include <map>

@@ -4,7 +4,7 @@
 #include "game/grand/layer_grandlist.h"
 #include "game/grand/layer_grandmatch.h"
 #include "game/grand/scene_grandready.h"
-#include "game/match/matching.h"
+#include "game/match/online/matching.h"
 #include "game/player/logic_generaltitle.h"
 
 void Logic_grandReady::start(const Args& args) {

@@ -3,7 +3,7 @@
 #include "game/general/config_master.h"
 #include "game/general/config_talk.h"
 #include "game/match/scene_game.h"
-#include "game/match/widget_titlemaster.h"
+#include "game/match/titles/widget_titlemaster.h"
 
 namespace {
 constexpr int triesPerWord = 6; // new beginnings between two encouragements

@@ -1,10 +1,10 @@
 #include "game/master/logic_mastervideo.h"
 
 #include "game/master/coach.h"
-#include "game/match/action_cue.h"
+#include "game/match/table/action_cue.h"
 #include "game/match/logic_poolgeneral.h"
 #include "game/match/scene_game.h"
-#include "game/match/widget_titlemaster.h"
+#include "game/match/titles/widget_titlemaster.h"
 #include "game/session/net_master.h"
 #include "game/session/net_newcue.h"
 

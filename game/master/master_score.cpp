@@ -2,7 +2,7 @@
 
 #include "framework/motion/transition.h"
 #include "game/general/effects.h"
-#include "game/match/stage_rewards.h"
+#include "game/match/results/stage_rewards.h"
 
 using gameui::Label;
 

@@ -2,10 +2,10 @@
 #pragma once
 
 #include "game/frame/game_object.h"
-#include "game/match/ball_in_hand.h"
-#include "game/match/shot.h"
-#include "game/match/table_motion.h"
-#include "game/match/table_state.h"
+#include "game/match/table/ball_in_hand.h"
+#include "game/match/table/shot.h"
+#include "game/match/table/table_motion.h"
+#include "game/match/table/table_state.h"
 #include "game/session/cue.h"
 #include "pool/rules.h"
 

@@ -2,15 +2,15 @@
 #include "engine/core/app.h"
 #include "framework/motion/transition.h"
 #include "game/frame/formula.h"
-#include "game/match/action_cue.h"
-#include "game/match/logic_gameaim.h"
-#include "game/match/logic_gameball.h"
-#include "game/match/logic_gametable.h"
-#include "game/match/logic_gameturning.h"
+#include "game/match/table/action_cue.h"
+#include "game/match/table/logic_gameaim.h"
+#include "game/match/table/logic_gameball.h"
+#include "game/match/table/logic_gametable.h"
+#include "game/match/table/logic_gameturning.h"
 #include "game/match/logic_pool.h"
 #include "game/match/scene_game.h"
-#include "game/match/widget_gearbar.h"
-#include "game/match/widget_powerbar.h"
+#include "game/match/table/widget_gearbar.h"
+#include "game/match/table/widget_powerbar.h"
 
 #include <cmath>
 #include <numbers>

@@ -1,4 +1,4 @@
-#include "game/match/dialog_leveluptips.h"
+#include "game/match/results/dialog_leveluptips.h"
 
 void modulesOf_match(ModuleList& list) {
     list.add<Dialog_levelUpTips>("Dialog_levelUpTips");

@@ -2,7 +2,7 @@
 #pragma once
 
 #include "game/frame/game_view.h"
-#include "game/match/shot.h"
+#include "game/match/table/shot.h"
 
 #include <array>
 #include <functional>

@@ -1,5 +1,5 @@
 #include "game/frame/formula.h"
-#include "game/match/ball_layer.h"
+#include "game/match/table/ball_layer.h"
 #include "game/rules/stages.h"
 #include "game/session/net_famousnewzel.h"
 #include "game/session/net_newcue.h"

@@ -2,7 +2,7 @@
 #include "game/frame/by_key.h"
 #include "game/frame/data.h"
 #include "game/frame/director.h"
-#include "game/match/change_tips.h"
+#include "game/match/results/change_tips.h"
 #include "game/session/config_reward.h"
 #include "game/session/reward_queue.h"
 #include "game/session/user_info.h"

@@ -1,0 +1,192 @@
+#include "game/match/online/logic_battlegame.h"
+
+#include "framework/log/log_manager.h"
+#include "game/general/config_talk.h"
+#include "game/match/titles/logic_gamecountdown.h"
+#include "game/match/table/logic_gametable.h"
+#include "game/match/scene_game.h"
+#include "game/match/titles/title_ballrow.h"
+#include "game/match/titles/title_card.h"
+#include "game/match/titles/title_signs.h"
+#include "game/match/titles/widget_msgtips.h"
+#include "game/match/titles/widget_titlebg.h"
+#include "game/session/net_newcue.h"
+#include "game/session/user_info.h"
+
+#include <algorithm>
+#include <bit>
+
+namespace {
+constexpr const char *tableSkin = "10601001", *plainRing = "12599001";
+constexpr double turnTime = 35, askAgain = 2; // seconds
+constexpr int mostAsked = 4;
+constexpr int running = 221001;                          // the match has begun: join it
+constexpr int goneCodes[] = {1005, 21006, 21011, 21013}; // it is over
+} // namespace
+
+bool isBattle(const Value& record) {
+    return TableState::ofServer(record) && record["enemy"].isTable();
+}
+
+// Some records have one ring, others a table of them by city, of which the first counts.
+std::string ringOf(const Value& player) {
+    if (player["ring"].isText() && !player["ring"].text().empty()) return player["ring"].text();
+    for (int city = 1; city <= 7; ++city)
+        for (const Value& ring : {player["masterRing"][city], player["masterRing"][std::to_string(city)]})
+            if (ring["ringID"].isText()) return ring["ringID"].text();
+    return plainRing;
+}
+
+Logic_battleGame::Logic_battleGame(Scene_game& scene, const Value& record, BattleRules rules)
+    : GameObject(scene.rtAgent),
+      poolLogic(make<Logic_poolEight>(scene, record, PraiseInfo{rules.praise, rules.praiseBases})),
+      scene_(scene), enemy_(record["enemy"]), rules_(std::move(rules)) {
+    scene_.tableLogic->setTableByID(tableSkin);
+    poolLogic->notCanHitState();
+    setCueOf(poolLogic->getPlayer());
+    listen();
+}
+
+void Logic_battleGame::listen() {
+    Logic_poolEight& table = *poolLogic;
+    Widget_titleBg& titles = *scene_.titleBgWidget;
+    on(table.evTurn, [this](int player, bool isOpen) { turn(player, isOpen, turnTime); });
+    on(table.evChoose, [this](int mine, int) {
+        scene_.chooseBall(mine);
+        showGroups(mine);
+        if (rules_.aimHelp != BattleRules::AimHelp::either) helpAim(poolLogic->getPlayer(), false);
+    });
+    on(table.evHitBegin, [this](const pool::Hit&) { scene_.countDownLogic->cancel(); });
+    on(table.evBall2Bag, [this](int ball, int, int) { pot(ball); });
+    on(table.evRefreeTip, [this](const std::string& id) { scene_.msgTipsWidget->tipsPlay(id); });
+    on(table.evReline, [this](const Value& reply) { rejoined(reply); });
+    on(table.evResult, [this](bool) {
+        scene_.countDownLogic->cancel();
+        showFouls();
+    });
+    on(table.evAbandoned, [this] { evAbandoned(); });
+    if (rules_.talks)
+        on(table.evTalk, [this](const std::string& id) {
+            poolLogic->enemyTalk(Config_talk::getSoundData(id)["basicData"]);
+        });
+    if (!rules_.isContest) return;
+    on(table.evAIAutoTurn, [&titles](bool isAuto) { titles.playerInfo->setAIAuto(isAuto); });
+    on(table.evEnemyAIAutoTurn, [&titles](bool isAuto) { titles.enemyInfo->setAIAuto(isAuto); });
+}
+
+// The start.
+
+void Logic_battleGame::startBattle(std::function<void()> live) {
+    live_ = std::move(live);
+    scene_.showBalls(false);
+    scene_.setIsCanSpin(false);
+    poolLogic->startGame();
+    ask();
+}
+
+void Logic_battleGame::ask() {
+    ++asked_;
+    poolLogic->clubNet().ready(bound([this](const Value& error, const Value&) { answered(error); }));
+}
+
+void Logic_battleGame::answered(const Value& error) {
+    if (!error.truth()) return opening();
+    if (error.whole() == running) {
+        scene_.showBalls(true);
+        poolLogic->onlineGame();
+        return begun();
+    }
+    if (std::find(std::begin(goneCodes), std::end(goneCodes), error.whole()) != std::end(goneCodes)) {
+        poolLogic->setResult(false);
+        if (!isRemoved()) poolLogic->setSettle();
+        return;
+    }
+    print(Category::LOGIC, Level::WARN, "not ready for the match, error ", error.whole());
+    if (asked_ >= mostAsked) return evAbandoned();
+    again_ = own(rtAgent->after(askAgain, [this] { ask(); }));
+}
+
+void Logic_battleGame::opening() {
+    scene_.showBalls(true);
+    scene_.handBall(bound([this] {
+        scene_.firstHand(poolLogic->getPlayer(), bound([this] {
+                             poolLogic->openingOver();
+                             begun();
+                         }));
+    }));
+}
+
+void Logic_battleGame::begun() {
+    scene_.setIsCanSpin(true);
+    if (live_) std::exchange(live_, nullptr)();
+}
+
+// Turns.
+
+void Logic_battleGame::turn(int player, bool isOpen, double left) {
+    scene_.countDownLogic->start(turnTime);
+    if (left != turnTime) scene_.countDownLogic->resetCD(left);
+    scene_.setTurner(player);
+    setCueOf(player);
+    helpAim(player, isOpen);
+    showFouls();
+    if (!rules_.isContest) return;
+    scene_.titleBgWidget->playerInfo->setAIState(player == 0);
+    scene_.titleBgWidget->enemyInfo->setAIState(player == 1);
+}
+
+// Somebody whose cue the server doesn't tell shoots with what that cue looks like, and no more.
+void Logic_battleGame::setCueOf(int player) {
+    if (player == 0)
+        poolLogic->setCue(net<Net_newCue>().getCueByID(userInfo().getCurCue()), true);
+    else if (enemy_["currentCueInfo"].isTable())
+        poolLogic->setCue(Net_newCue::buildOneCue(enemy_["currentCueInfo"]), true);
+    else
+        poolLogic->setCue(Net_newCue::buildOneCue(Value::of({{"id", enemy_["current_cue"]}})), false);
+}
+
+// Before there are groups, one begins with the solids.
+void Logic_battleGame::helpAim(int player, bool isOpen) {
+    using AimHelp = BattleRules::AimHelp;
+    if (isOpen || rules_.aimHelp == AimHelp::none || poolLogic->isOver()) return;
+    if (rules_.aimHelp == AimHelp::either) return poolLogic->helpAimNextObj();
+    const int group = poolLogic->getColor(0);
+    if (player != 0 || (group == 0 && rules_.aimHelp == AimHelp::grouped)) return;
+    constexpr pool::Balls black = 1u << 8;
+    const pool::Balls left = pool::ballsOf(group == 15 ? pool::Group::stripes : pool::Group::solids) &
+                             ~black & ~poolLogic->physics().getMapFlag();
+    poolLogic->aimHelpFunc(left ? std::countr_zero(left) : 8);
+}
+
+// What is seen of it.
+
+void Logic_battleGame::showGroups(int mine) {
+    const Widget_titleBg& titles = *scene_.titleBgWidget;
+    titles.leftBallBg->initTargetBalls(mine);
+    titles.rightBallBg->initTargetBalls(mine == 7 ? 15 : 7);
+    for (const int ball : std::vector<int>(std::exchange(inBagBalls_, {}))) pot(ball);
+}
+
+void Logic_battleGame::pot(int ball) {
+    if (ball == 0) return;
+    inBagBalls_.push_back(ball);
+    scene_.titleBgWidget->leftBallBg->targetBallsInBagAni(ball);
+    scene_.titleBgWidget->rightBallBg->targetBallsInBagAni(ball);
+}
+
+void Logic_battleGame::showFouls() {
+    const Widget_titleBg& titles = *scene_.titleBgWidget;
+    if (titles.playerFoul) titles.playerFoul->setInfo(poolLogic->getPlayerInfo(0)["foulCount"].whole());
+    if (titles.enemyFoul) titles.enemyFoul->setInfo(poolLogic->getPlayerInfo(1)["foulCount"].whole());
+}
+
+// The server tells the time that is left by one name or the other.
+void Logic_battleGame::rejoined(const Value& reply) {
+    inBagBalls_.clear();
+    for (int ball = 1; ball < pool::BALLS; ++ball)
+        if (reply["mapFlag"].whole() >> ball & 1) inBagBalls_.push_back(ball);
+    if (const int color = reply["color"].whole()) showGroups(color == 15 ? 15 : 7);
+    const Value& left = reply["restRoundTime"].isNothing() ? reply["playingTime"] : reply["restRoundTime"];
+    if (left.isNumber()) turn(poolLogic->getPlayer(), poolLogic->isOpenBall(), left.number());
+    if (rules_.isContest) scene_.titleBgWidget->enemyInfo->setAIAuto(reply["isEnemyAI"].truth());
+}

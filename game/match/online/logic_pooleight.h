@@ -1,0 +1,113 @@
+// The table of a match that the server referees.
+#pragma once
+
+#include "game/match/online/fsm_pooleight.h"
+#include "game/match/logic_pool.h"
+#include "game/match/logic_praise.h"
+#include "game/match/online/net_club.h"
+#include "game/match/titles/table_talk.h"
+
+#include <array>
+#include <optional>
+#include <string>
+
+// The mode makes it, calls startGame, asks the server with clubNet().ready, and shows the opening; when both are
+// done it calls openingOver. From then on the server's word comes through the events below. Player 0 is always
+// the one at this phone.
+class Logic_poolEight : public Logic_pool {
+  public:
+    Logic_poolEight(Scene_game& scene, const Value& record, std::optional<PraiseInfo> praise = {});
+
+    Event<int, bool> evTurn;        // who shoots; whether the rack still stood before the last shot
+    Event<int, int> evChoose;       // groups of player 0 and 1: 7 solids, 15 stripes
+    Event<std::string> evRefreeTip; // the referee says the tip of that id
+    Event<bool> evResult;           // won or lost, once
+    Event<const Value&> evSettle;   // once; without data when the match was over before
+    Event<std::string> evTalk;      // a phrase of the other player, by its id: give its record to enemyTalk
+    Event<const Value&> evReline;   // the table was laid anew from this reply
+    Event<> evOffline;              // this phone has lost the line
+    Event<> evAbandoned;            // the line is there, but the server gives no table: leave
+    Event<bool> evAIAutoTurn;       // the computer plays for this player, or no more
+    Event<bool> evEnemyAIAutoTurn;  // the same for the other one
+    Event<bool> evReplay;           // after the match: the other one wants another, or no more
+    Event<> evQuit;                 // after the match: the other one has left
+
+    void startGame();
+    void openingOver();
+    // Into a match that runs already, instead of an opening.
+    void onlineGame();
+    // Deaf to the server from here on, as before giving up.
+    void clearServerListener() { pushes_.cancel(); }
+
+    Net_club& clubNet() const { return net<Net_club>(); }
+    const Value& record() const { return netData_; }
+    int getPlayer() const { return player_; }
+    int getColor() const { return colors_[static_cast<size_t>(player_)]; }
+    int getColor(int player) const { return colors_[static_cast<size_t>(player)]; }
+    bool getStart() const { return isStart_; } // the break has been announced
+    bool isOver() const { return isResulted_; }
+    void setMaster(bool flag) { isMaster_ = flag; } // the other player's strokes are a master's
+    bool getMaster() const { return isMaster_; }
+
+    // On the own turn; the other player sees it.
+    void aimHelpFunc(int ball);
+    void playerTalk(const Value& phrase);
+    void enemyTalk(const Value& phrase) { talk_.enemyTalk(phrase); }
+
+    // What a player has done so far, as the server counts: `foulCount`, `selfHoleBall`, `comboShot`, `comboNum`.
+    const Value& getPlayerInfo(int player) const { return playersInfo_[static_cast<size_t>(player)]; }
+    // The runs that the shooter has going, if any.
+    struct Combo {
+        std::string type; // "comboShot" or "comboNum"
+        int count;
+    };
+    std::vector<Combo> checkCurPlayerCombo() const;
+
+    // For FSM_poolEight.
+    bool takeTable(const TableState& state);
+    void giveHand(bool isGiven, bool isBehindLine);
+    void showHand(bool isShown);
+    void aimForGroup();
+    void setTips(const std::string& id) { evRefreeTip(id); }
+    void setStart() { isStart_ = true; }
+    void setPlayer(int player) { player_ = player; }
+    void setColor(int mine);
+    void setTurn(bool isOpen, const Value& message);
+    void setStatistics(int player, const Value& message);
+    void setResult(bool isWon, const Value& message = {});
+    void setSettle(const Value& data = {});
+    // What the server has said of the end: the player's totals, and `isVoid` of a match that doesn't count.
+    const Value& verdict() const { return verdict_; }
+    // Asks for the whole table and lays it down.
+    void resync();
+
+  protected:
+    void onAim(Moment moment) override;
+    void onSpin(Moment moment) override;
+    void strikeOwn() override;
+
+  private:
+    // A stream of one kind: so many reports a second, and always the last.
+    struct Stream {
+        double toldAt = -1;
+        bool mayTell(double now, bool isLast);
+    };
+
+    void lost();
+    void relaid(const Value& error, const Value& reply);
+    void lay(const Value& reply);
+    void takeFouls(const Value& message);
+
+    const Value netData_;
+    const std::shared_ptr<FSM_poolEight> poolEightFSM_;
+    TableTalk talk_;
+    int player_;
+    std::array<int, 2> colors_{};
+    std::array<Value, 2> playersInfo_;
+    Value verdict_;
+    Stream aims_, spins_;
+    Handle pushes_, takeover_, again_;
+    int relines_ = 0; // asked for in a row, without a table
+    bool isStart_ = false, isResulted_ = false, isSettled_ = false, isAIAutoTurn_ = false, isOffline_ = false;
+    bool isComparable_ = false; // a shot has run here just as the server has it
+};

@@ -1,0 +1,189 @@
+#include "game/match/online/logic_pvpgame.h"
+
+#include "framework/log/log_manager.h"
+#include "game/general/config_talk.h"
+#include "game/general/message_dialogs.h"
+#include "game/match/logic_gamemenu.h"
+#include "game/match/results/logic_gameresult.h"
+#include "game/match/menu_panels.h"
+#include "game/match/net_praise.h"
+#include "game/match/scene_game.h"
+#include "game/match/online/seats.h"
+#include "game/match/titles/title_card.h"
+#include "game/session/net_friend.h"
+#include "game/session/net_newcue.h"
+#include "game/session/reward_queue.h"
+#include "game/session/user_info.h"
+
+namespace {
+constexpr int resultBall = 2; // the number of the result's ball
+constexpr const char* tooSoon = "102033";
+
+std::vector<std::string> ownedPacks() {
+    std::vector<std::string> packs;
+    const Value& owned = userInfo().get("talkPacks");
+    for (int i = 1; i <= owned.size(); ++i) packs.push_back(owned[i].text());
+    return packs;
+}
+} // namespace
+
+void Logic_pvpGame::begin(PvpMode mode, const Value& record) {
+    mode_ = std::move(mode);
+    if (!isBattle(record)) {
+        print(Category::LOGIC, Level::ERROR, "no match in the record for ", mode_.rules.praise);
+        return abandoned();
+    }
+    quiet_ = net<RewardQueue>().hold();
+    scene_ = make<Scene_game>();
+    seatPlayer(*scene_);
+    seatEnemy(*scene_, record["enemy"]);
+    battle_ = make<Logic_battleGame>(*scene_, record, mode_.rules);
+    fillMenu();
+    panel_ = make<Widget_clubResult>(scene_->resultLogic->panel());
+    panel_->playerInfo->initInfo(userInfo().getBaseInfo());
+    panel_->enemyInfo->initInfo(battle_->enemy());
+
+    Logic_poolEight& table = *battle_->poolLogic;
+    on(table.evResult, [this](bool isWon) {
+        if (isGivingUp_)
+            unheard_ = isWon;
+        else
+            ended(isWon);
+    });
+    on(table.evReplay, [this](bool isWanted) { panel_->enemyInfo->showReplayTips(isWanted); });
+    on(table.evQuit, [this] { panel_->enemyInfo->showReplayTips(false); });
+    on(battle_->evAbandoned, [this] { abandoned(); });
+    on(scene_->evLeft, [this] { leave(); });
+    on(scene_->evRight, [this] { more(); });
+    net<Net_friend>().setMyFriendStatus(mode_.presence);
+    battle_->startBattle();
+}
+
+void Logic_pvpGame::fillMenu() {
+    Logic_gameMenu& menu = *scene_->menuLogic;
+    menu.setBtIcon("club");
+    menu.addTalkMenu(ownedPacks());
+    on(menu.evBtLeft, [&menu] { menu.clubMenuShowOrHide("talk"); });
+    on(menu.evBtRight, [&menu] { menu.clubMenuShowOrHide("option"); });
+    on(menu.talkWidget->evTalk, [this, &menu](const std::string& id) {
+        battle_->poolLogic->playerTalk(Config_talk::getSoundData(id)["basicData"]);
+        menu.talkWidget->slient();
+        menu.clubMenuShowOrHide();
+    });
+    on(menu.optionWidget->evExitGame, [this, &menu] {
+        menu.clubMenuShowOrHide();
+        askToGiveUp();
+    });
+}
+
+// The end. The match itself is booked at once; what the server adds is booked as it comes. Then all that is still
+// being said is heard out, and the result shows whatever has failed meanwhile.
+
+void Logic_pvpGame::ended(bool isWon) {
+    isOver_ = true;
+    isWon_ = isWon;
+    scene_->menuLogic->optionWidget->setExitBtnState(false);
+    const Value& verdict = battle_->poolLogic->verdict();
+    if (verdict["isVoid"].truth()) return cancelled();
+    // With the prize in it, when the server tells the total.
+    if (isWon && !verdict["chip"].isNumber()) userInfo().testAddCurrency("chip", mode_.prize);
+    decided(isWon);
+    askPraise();
+}
+
+// The stakes are back, and nothing else has changed.
+void Logic_pvpGame::cancelled() {
+    mode_.prize = 0;
+    mode_.cueBonus = nullptr;
+    scene_->changeTipsLogic->setIsCanGetExp(false);
+    openDialog("Dialog_pushTips", {tooSoon});
+    tellChanges();
+}
+
+void Logic_pvpGame::askPraise() {
+    net<Net_praise>().praiseReward(
+        mode_.level, battle_->poolLogic->praiseLogic->getPraiseList(),
+        bound([this](const Value&, const Value& data) {
+            const double share = battle_->enemy()["vipLv"].truth() ? mode_.enemyVipShare : 1;
+            praiseChips_ = {data["chipNum"][1].number(), data["chipNum"][2].number() * share};
+            askCueBonus();
+        }));
+}
+
+void Logic_pvpGame::askCueBonus() {
+    if (!mode_.cueBonus) return tellChanges();
+    net<Net_newCue>().getCueGainReward(mode_.cueBonus, mode_.level,
+                                       bound([this](const Value&, const Value& bonus) {
+                                           cueBonus_ = bonus;
+                                           tellChanges();
+                                       }));
+}
+
+void Logic_pvpGame::tellChanges() {
+    scene_->isAllIntervalEnd(bound([this] {
+        scene_->changeTipsLogic->show({mode_.system, mode_.experience, isWon_}, bound([this] {
+                                          if (question_) std::exchange(question_, nullptr)->dialogHide();
+                                          showResult();
+                                      }));
+    }));
+}
+
+void Logic_pvpGame::showResult() {
+    Logic_gameResult& result = *scene_->resultLogic;
+    result.setBtnIcon("exit", nullptr, moreWord(isWon_));
+    result.startBallResult(isWon_, resultBall);
+    panel_->playerInfo->winOrLose(isWon_);
+    panel_->enemyInfo->winOrLose(!isWon_);
+    if (battle_->enemy()["isAI"].truth() && mode_.keepsScore) panel_->enemyInfo->showReplayTips(false);
+    if (mode_.keepsScore)
+        result.updateTotalScore(isWon_ ? 1 : 0, isWon_ ? 0 : 1);
+    else
+        result.updateTotalScore(mode_.prize);
+    if (mode_.cueBonus) result.showCueReward("${CLUB_CUE_BONUS}", userInfo().getCurCue(), cueBonus_);
+    panel_->updateRoleChips({isWon_ ? mode_.prize : 0, isWon_ ? 0 : mode_.prize}, [this] { countPraise(); });
+    quiet_.reset();
+}
+
+void Logic_pvpGame::countPraise() {
+    const Logic_praise& praise = *battle_->poolLogic->praiseLogic;
+    panel_->updatePraise({praise.account(0).levels, praise.account(1).levels}, praiseChips_, [this] {
+        if (battle_->poolLogic->praiseLogic->weight() != 1) return;
+        panel_->showChipParticle(praiseChips_);
+        panel_->updateRoleChips(praiseChips_, [] {});
+    });
+}
+
+// Giving up.
+
+void Logic_pvpGame::askToGiveUp() {
+    if (isOver_) return;
+    question_ = openDialog<Dialog_frameIcon>(Config_dialog::getFrameDialogData(mode_.exit));
+    on(question_->evClose, [this](bool confirmed) {
+        question_ = nullptr;
+        if (confirmed && !isOver_) giveUp();
+    });
+}
+
+// No result is shown to who leaves. When the server keeps the player in, the match goes on, or has ended meanwhile.
+void Logic_pvpGame::giveUp() {
+    isGivingUp_ = true;
+    battle_->poolLogic->clubNet().giveUp(bound([this](const Value& error, const Value& reply) {
+        if (error.truth() && (mode_.mustAgree || unheard_)) {
+            isGivingUp_ = false;
+            if (unheard_) ended(*unheard_);
+            return;
+        }
+        if (reply["isVoid"].truth()) scene_->changeTipsLogic->setIsCanGetExp(false);
+        scene_->changeTipsLogic->check({mode_.system, mode_.experience, false});
+        leave();
+    }));
+}
+
+void Logic_pvpGame::abandoned() {
+    leave();
+    openDialog("Dialog_pushTips", {"102028"});
+}
+
+void Logic_pvpGame::leave() {
+    leaveThroughLoading(mode_.back);
+}

@@ -1,0 +1,69 @@
+// The screen of matches that two people play for chips and praise: in the club, among friends.
+#pragma once
+
+#include "game/frame/logic.h"
+#include "game/match/results/change_tips.h"
+#include "game/match/online/logic_battlegame.h"
+#include "game/match/results/widget_clubresult.h"
+
+#include <memory>
+#include <optional>
+#include <string>
+
+class Dialog_frameIcon;
+class Scene_game;
+
+// A mode is a row of what differs.
+struct PvpMode {
+    BattleRules rules;
+    std::string level; // the id of the room or stage, for which praise is paid
+    MatchSystem system = MatchSystem::club;
+    int experience = 0;             // the level of it
+    double prize = 0;               // chips for the winner
+    double enemyVipShare = 1;       // of the other one's praise chips, when that player has a VIP level
+    const char* cueBonus = nullptr; // "club": what the cue brings beside; none in other modes
+    const char* back = "main";      // the screen after it
+    const char* exit = "301007";    // the question before it is given up
+    bool mustAgree = false;         // giving up counts once the server has agreed
+    bool keepsScore = false;        // 1 : 0 in place of the prize
+    Value presence;                 // what friends see
+};
+
+// A mode fills its row in `start`, then calls begin.
+class Logic_pvpGame : public Logic {
+  protected:
+    void begin(PvpMode mode, const Value& record);
+    // What only the mode books, at once when the match is decided.
+    virtual void decided(bool) {}
+    // The result's right button: its word, if there is one, and what it does.
+    virtual const char* moreWord(bool /*isWon*/) const { return nullptr; }
+    virtual void more() {}
+    virtual void leave();
+    bool isWon() const { return isWon_; }
+
+  private:
+    void fillMenu();
+    void ended(bool isWon);
+    void cancelled();
+    void askPraise();
+    void askCueBonus();
+    void tellChanges();
+    void showResult();
+    void countPraise();
+    void askToGiveUp();
+    void giveUp();
+    void abandoned(); // there is no match to play
+
+    PvpMode mode_;
+    std::shared_ptr<Scene_game> scene_;
+    std::shared_ptr<Logic_battleGame> battle_;
+    std::shared_ptr<Widget_clubResult> panel_;
+    std::shared_ptr<Dialog_frameIcon> question_;
+    std::shared_ptr<void> quiet_; // no pop-up lies over the match
+    bool isGivingUp_ = false;
+    std::optional<bool> unheard_; // how the match ended while the player was giving up
+    // The result.
+    bool isOver_ = false, isWon_ = false;
+    Widget_clubResult::Chips praiseChips_{};
+    Value cueBonus_;
+};

@@ -1,0 +1,33 @@
+#include "game/match/online/seats.h"
+
+#include "game/frame/by_key.h"
+#include "game/match/online/logic_battlegame.h"
+#include "game/match/scene_game.h"
+#include "game/match/titles/title_card.h"
+#include "game/match/table/widget_gearbar.h"
+#include "game/match/table/widget_powerbar.h"
+#include "game/match/titles/widget_titlebg.h"
+#include "game/session/user_info.h"
+
+void seatPlayer(Scene_game& scene) {
+    const Value player = userInfo().getBaseInfo();
+    Widget_titleBg& titles = *scene.titleBgWidget;
+    titles.addPlayerInfo();
+    titles.playerInfo->setInfo(player);
+    titles.playerInfo->setRingByID(ringOf(player));
+    scene.on(titles.playerInfo->evInfo, [] { openDialog("Dialog_playerInfo"); });
+    scene.powerBarWidget->setVipShow(userInfo().getVipState());
+    scene.gearBarWidget->setVipShow(userInfo().getVipState());
+}
+
+void seatEnemy(Scene_game& scene, const Value& enemy) {
+    Widget_titleBg& titles = *scene.titleBgWidget;
+    titles.addEnemyInfo();
+    titles.addLeftBallHoles();
+    titles.addRightBallHoles();
+    titles.addPingInfo();
+    titles.setLeftBtn("club", false);
+    titles.enemyInfo->setInfo(enemy);
+    titles.enemyInfo->setRingByID(ringOf(enemy));
+    scene.on(titles.enemyInfo->evInfo, [enemy] { openDialog("Dialog_enemyInfo", {enemy}); });
+}

@@ -1,0 +1,172 @@
+#include "game/match/titles/title_ballrow.h"
+
+#include "game/frame/action.h"
+#include "game/general/effects.h"
+
+#include <algorithm>
+#include <cstdio>
+
+namespace {
+constexpr int mostLives = 14;
+constexpr double lightTime = 1; // seconds from one hole to the next
+
+std::string motion(int ball, const char* what) {
+    char name[16];
+    std::snprintf(name, sizeof name, "ball%02d_%s", ball, what);
+    return name;
+}
+} // namespace
+
+// A hole, with a ball in it, a life, or a life with another one on it.
+class Widget_titleBall : public GameWidget {
+  public:
+    explicit Widget_titleBall(gameui::UIBase& father) : GameWidget("slt_titleBall", father) {}
+
+    void showBall(int ball) { show("ani_club_object_ball", motion(ball, "wait")); }
+    void loseBall(int ball) {
+        sprite_->playAction(motion(ball, "lost"), [this] { clear(); });
+    }
+
+    void showLife() { show("ani_famous_life", "wait_all"); }
+    void gainLife(std::function<void()> done) {
+        show("ani_famous_life", "get_all");
+        sprite_->playAction("get_all", [this, done = std::move(done)] {
+            sprite_->changeAction("wait_all");
+            done();
+        });
+    }
+    void loseLife(std::function<void()> done) {
+        sprite_->playAction("loss_all", [this, done = std::move(done)] {
+            clear();
+            done();
+        });
+    }
+
+    void showMore() { more().repeatAction("act_famous_addLife_stay"); }
+    void gainMore(std::function<void()> done) {
+        more().playAction("act_famous_addLife_in", [this, done = std::move(done)] {
+            showMore();
+            done();
+        });
+    }
+    void loseMore(std::function<void()> done) {
+        more().playAction("act_famous_addLife_out", [this, done = std::move(done)] {
+            more_->hide();
+            done();
+        });
+    }
+
+    void shine() {
+        if (!light_) light_ = make<GameAction>("act_titleBallFX", get("cont_titleBall_act_titleBallFX"));
+        light_->playAction("act_titleBallFX", [this] { light_->hide(); });
+    }
+
+    void clear() {
+        if (sprite_) std::exchange(sprite_, nullptr)->remove();
+        if (more_) std::exchange(more_, nullptr)->remove();
+    }
+
+  private:
+    void show(const std::string& sheet, const std::string& name) {
+        clear();
+        sprite_ = make<FrameAction>(get("ani_titleBall"), sheet, name);
+    }
+    GameAction& more() {
+        if (!more_) more_ = make<GameAction>("act_famous_addLife", get("ani_titleBall"));
+        return *more_;
+    }
+
+    std::shared_ptr<FrameAction> sprite_;
+    std::shared_ptr<GameAction> more_, light_;
+};
+
+void BallRow::initTargetHoles(int count) {
+    clearBalls();
+    list_.clear();
+    holes_.clear();
+    list_.createList(
+        [this](gameui::UIBase& father, int) {
+            holes_.push_back(make<Widget_titleBall>(father));
+            return holes_.back();
+        },
+        count);
+}
+
+void BallRow::clearBalls() {
+    light_.cancel();
+    holeOf_.clear();
+    for (const auto& hole : holes_) hole->clear();
+}
+
+void BallRow::showBall(int hole, int ball) {
+    holes_[hole]->showBall(ball);
+    holeOf_[ball] = hole;
+}
+
+void BallRow::initTargetBalls(int group) {
+    clearBalls();
+    for (int hole = 0; hole < std::ssize(holes_); ++hole) showBall(hole, group == 7 ? hole + 1 : 15 - hole);
+}
+
+void BallRow::initRadTBalls(const std::vector<int>& balls) {
+    initTargetHoles(static_cast<int>(balls.size()));
+    for (int hole = 0; hole < std::ssize(balls); ++hole) showBall(hole, balls[hole]);
+}
+
+void BallRow::targetBallsInBagAni(int ball) {
+    const auto found = holeOf_.find(ball);
+    if (found == holeOf_.end()) return;
+    holes_[found->second]->loseBall(ball);
+    holeOf_.erase(found);
+}
+
+void BallRow::initLifeBalls(int lives) {
+    clearBalls();
+    lives_ = std::clamp(lives, 0, mostLives);
+    const int holes = static_cast<int>(holes_.size());
+    for (int life = 0; life < lives_; ++life)
+        life < holes ? holes_[life]->showLife() : holes_[life % holes]->showMore();
+    shining_ = 0;
+    light_ = rtAgent->onTimer(lightTime, [this] { shine(); });
+}
+
+void BallRow::shine() {
+    const size_t balls = std::min<size_t>(lives_, holes_.size());
+    if (balls == 0) return;
+    if (shining_ >= balls) shining_ = 0;
+    holes_[shining_++]->shine();
+}
+
+// One more than the row can hold is seen as the last one coming again.
+void BallRow::addLifeBalls(int count) {
+    if (count <= 0) return;
+    const int holes = static_cast<int>(holes_.size());
+    const int place = std::min(lives_, mostLives - 1);
+    lives_ = place + 1;
+    const auto next = [this, count] { addLifeBalls(count - 1); };
+    place < holes ? holes_[place]->gainLife(next) : holes_[place % holes]->gainMore(next);
+}
+
+void BallRow::loseAnyLifeBalls(int count, std::function<void()> done) {
+    const int holes = static_cast<int>(holes_.size());
+    const int from = std::exchange(lives_, std::max(0, lives_ - count));
+    if (from == lives_) {
+        if (done) done();
+        return;
+    }
+    // All of one kind leave together; the last one of them tells.
+    const int marks = std::max(0, from - std::max(lives_, holes));
+    const int balls = from - lives_ - marks;
+    const auto loseBalls = [this, balls, done = std::move(done)] {
+        if (balls == 0 && done) done();
+        for (int i = 0; i < balls; ++i)
+            holes_[lives_ + i]->loseLife([last = i == balls - 1, done] {
+                if (last && done) done();
+            });
+    };
+    if (marks == 0) return loseBalls();
+    for (int i = 0; i < marks; ++i)
+        holes_[from - 1 - i - holes]->loseMore([last = i == marks - 1, loseBalls] {
+            if (last) loseBalls();
+        });
+}
