@@ -41,6 +41,8 @@ void Logic_createRole::start(const Args&) {
     guide.finishGameGuide("17108001");
     scene_ = make<Scene_createrole>();
     if (userInfo().getIsGuideEnd(naming)) return showCues();
+    // The game ended between the name and its mark.
+    if (!userInfo().getNickname().empty()) return accepted();
     on(scene_->evEnsureNickname, [this](const std::string& nickname) { confirm(nickname); });
     scene_->initSurface(true, [this] {
         const std::string& line = GameConfig::readDataByID(naming)["basicData"]["sound"].text();

@@ -87,8 +87,9 @@ Value wearEquip(Request& request) {
             if (own == index) chosen = piece;
             if (own == equipIndex(cue["equips"][position])) before = piece;
         }
-    if (chosen.isNothing() || chosen["isWear"].truth() ||
-        record<CueUnitRecord>(chosen["id"].text()).position != position)
+    if (chosen.isNothing() || chosen["isWear"].truth()) return failed(errors::badArguments);
+    const CueUnitRecord& unit = record<CueUnitRecord>(chosen["id"].text());
+    if (unit.position != position || unit.quality != cue["quality"].whole(1))
         return failed(errors::badArguments);
     if (!before.isNothing()) before.set("isWear", false);
     chosen.set("isWear", true);
@@ -124,14 +125,18 @@ Value rewardCueGain(Request& request) {
     return withData(withTotals(player, Value::of({{"reward", entries}})));
 }
 
+// Levels count down to the highest.
+bool hasClimbedLadder(const Player& player) {
+    return player.part("ladder")["lv"].whole(-1) == 0;
+}
+
 // What the modes give away, once. Asked again, it is there already.
 Value giftCue(Request& request) {
     struct Gift {
         const char *flag, *cueID;
         bool (*isWon)(const Player& player);
     };
-    constexpr Gift gifts[] = {{"master", "10402004", hasEndedRoad},
-                              {"ladder", "10402003", [](const Player&) { return true; }}};
+    constexpr Gift gifts[] = {{"master", "10402004", hasEndedRoad}, {"ladder", "10402003", hasClimbedLadder}};
     for (const Gift& gift : gifts)
         if (request.args["flag"] == gift.flag && request.args["cueID"] == gift.cueID &&
             gift.isWon(*request.player)) {

@@ -97,8 +97,11 @@ Value answerQuestion(Request& request) {
     stage.set("questions", stage["questions"].whole() - 1);
     stage.set("asked", id);
     const Value& question = records::byID(id)["questionData"];
-    const int won =
-        request.args["answer"].whole() == question["correct"].whole(-1) ? question["life"].whole() : 0;
+    const bool isRight = request.args["answer"].whole() == question["correct"].whole(-1);
+    // All answers together bring back what the try has cost, no more.
+    const int lost = record<StageRecord>(stage["levelID"].text()).reduceLife - stage["back"].whole();
+    const int won = isRight ? std::clamp(question["life"].whole(), 0, std::max(0, lost)) : 0;
+    stage.set("back", stage["back"].whole() + won);
     campaign::giveLives(player, won);
     return withData(Value::of({{"life", won}}));
 }

@@ -87,6 +87,8 @@ Value applyFriend(Request& request) {
     if (!other) return failed(nobody);
     if (other->uid == request.player->uid) return failed(oneself);
     if (holds(*request.player, "friends", other->uid)) return failed(friendsAlready);
+    if (holds(*other, "applies", request.player->uid))
+        return withData(Value::of()); // who knows of it already
     enter(*other, "applies", request.player->uid);
     request.server.push(other->uid, "friend.pushApplyFriend", withData(cardOf(*request.player)));
     return withData(Value::of());

@@ -8,7 +8,7 @@
 
 namespace {
 
-constexpr size_t most = 100; // letters; the oldest goes then
+constexpr size_t most = 100; // letters; the oldest goes then, and what lay in it is the player's
 
 void setMails(const Player& player, const std::vector<Value>& mails) {
     const Value list = player.part("mails");
@@ -21,16 +21,21 @@ Value getMailList(Request& request) {
     return withData(Value::of({{"mailList", request.player->part("mails")}}));
 }
 
+Value open(const Player& player, const Value& mail) {
+    const Value entries = Value::of();
+    for (const Value& one : mail["reward"].table()->list())
+        entries.add(give(player, {one["type"].text(), one["itemID"].text(), one["id"].text(),
+                                  one["num"].whole(1), one["isCurrency"].truth()}));
+    return entries;
+}
+
 Value rewardMail(Request& request) {
     const Player& player = *request.player;
     std::vector<Value> mails = player.part("mails").table()->list();
     const auto mail = std::find_if(mails.begin(), mails.end(),
                                    [&](const Value& one) { return one["id"] == request.args["id"]; });
     if (mail == mails.end()) return failed(errors::takenAlready);
-    const Value entries = Value::of();
-    for (const Value& one : (*mail)["reward"].table()->list())
-        entries.add(give(player, {one["type"].text(), one["itemID"].text(), one["id"].text(),
-                                  one["num"].whole(1), one["isCurrency"].truth()}));
+    const Value entries = open(player, *mail);
     mails.erase(mail);
     setMails(player, mails);
     return withData(withTotals(player, Value::of({{"reward", entries}})));
@@ -69,7 +74,7 @@ void sendMail(GameServer& server, const Player& player, const Letter& letter) {
                                            {"time", serverDate()},
                                            {"reward", rewards},
                                            {"del", true}}));
-    if (mails.size() > most) mails.pop_back();
+    for (; mails.size() > most; mails.pop_back()) open(player, mails.back());
     setMails(player, mails);
     tellCounts(server, player);
 }

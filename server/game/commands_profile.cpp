@@ -7,9 +7,11 @@
 namespace {
 
 Value setNickname(Request& request) {
-    // Free until the player has gone on from the naming.
-    const bool isNamed = request.player->info()["guide"]["17097001"].truth();
-    return rename(request, request.args["nickname"].text(), isNamed);
+    const std::string &name = request.args["nickname"].text(),
+                      &known = request.player->info()["nickname"].text();
+    // Said again, when the phone has missed the answer.
+    if (!known.empty() && name == known) return withData(Value::of({{"nickname", name}}));
+    return rename(request, name, !known.empty());
 }
 
 Value resetNickName(Request& request) {

@@ -10,11 +10,13 @@ class FriendRooms {
   public:
     explicit FriendRooms(GameServer& server) : server_(server) {}
 
+    // 0 when no number is free.
     int create(const std::string& uid) {
         close(uid);
+        if (owners_.size() > last - first) return 0;
         int number = 0;
         while (number == 0 || owners_.contains(number))
-            number = static_cast<int>(app().random.whole(1000, 9999));
+            number = static_cast<int>(app().random.whole(first, last));
         owners_[number] = uid;
         server_.session(uid).evLeft.add([this, uid] { close(uid); });
         return number;
@@ -30,12 +32,15 @@ class FriendRooms {
     }
 
   private:
+    static constexpr size_t first = 1000, last = 9999;
+
     GameServer& server_;
     std::map<int, std::string> owners_;
 };
 
 Value createRoom(Request& request) {
-    return Value::of({{"value", request.server.keep<FriendRooms>().create(request.player->uid)}});
+    const int number = request.server.keep<FriendRooms>().create(request.player->uid);
+    return number ? Value::of({{"value", number}}) : failed(errors::tooMuch);
 }
 
 Value deleteRoom(Request& request) {

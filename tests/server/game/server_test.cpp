@@ -180,10 +180,22 @@ TEST_CASE("codes and stores let in as far as there is someone to vouch") {
           errors::wrongLogin); // a newer one is out
 }
 
-TEST_CASE("names are checked, and each is one player's") {
+TEST_CASE("who asks for a friendship again isn't announced again") {
     World world;
     Phone ann(world.app), ben(world.app);
     ann.ask("user.guest");
+    ben.ask("user.guest");
+    ben.ask("userProfile.setNickname", Value::of({{"nickname", "Ben"}}));
+    for (int i = 0; i < 5; ++i)
+        CHECK(ann.ask("friend.applyFriend", Value::of({{"nickname", "Ben"}}))["err"].isNothing());
+    CHECK(std::count_if(ben.pushes.begin(), ben.pushes.end(),
+                        [](const auto& one) { return one.first == "friend.pushApplyFriend"; }) == 1);
+}
+
+TEST_CASE("names are checked, and each is one player's") {
+    World world;
+    Phone ann(world.app), ben(world.app);
+    const std::string uid = ann.ask("user.guest")["uid"].text();
     ben.ask("user.guest");
     struct {
         const char* name;
@@ -200,7 +212,11 @@ TEST_CASE("names are checked, and each is one player's") {
         CAPTURE(one.name);
         CHECK(ann.ask("userProfile.setNickname", Value::of({{"nickname", one.name}}))["err"].whole() ==
               one.error);
+        if (one.error == 0 && one.name != std::string("Ann"))
+            world.server.players.find(uid)->info().set("nickname", ""); // else another one costs something
     }
+    CHECK(ann.ask("userProfile.setNickname", Value::of({{"nickname", "Ann"}}))["err"].isNothing());
+    CHECK(ann.ask("userProfile.setNickname", Value::of({{"nickname", "Eve"}}))["err"].whole() == 310205);
     CHECK(ben.ask("userProfile.setNickname", Value::of({{"nickname", "Ann"}}))["err"].whole() == 310201);
     CHECK(ann.ask("user.getInfo")["nickname"].text() == "Ann");
     CHECK(ann.ask("userProfile.setInitialCue", Value::of({{"cueID", "10401099"}}))["err"].isNothing());
@@ -280,11 +296,10 @@ TEST_CASE("players and sessions survive the server, secrets stay out of file and
         const auto rename = [&](const char* name) {
             return phone.ask("userProfile.setNickname", Value::of({{"nickname", name}}))["err"].whole();
         };
-        CHECK(rename("Ann") == 0);
         {
             const FullDisk full;
             CHECK(rename("Annabel") == errors::notSaved);
-            CHECK(phone.ask("user.getInfo")["nickname"].text() == "Ann");
+            CHECK(phone.ask("user.getInfo")["nickname"].text() == "");
         }
         CHECK(rename("Anna") == 0);
         CHECK_FALSE(world.server.players.named("nickname", "Annabel"));

@@ -1,0 +1,105 @@
+// What players gain is what they have earned, whatever their phones say.
+#include "bare_phone.h"
+#include "engine/io/files.h"
+#include "engine/net/memory_network.h"
+#include "server/game/mails.h"
+#include "server/game/rewards.h"
+
+#include <doctest/doctest.h>
+
+namespace {
+
+struct House {
+    House() : server({}) {
+        files::setRoots({"build/package", files::roots().data});
+        REQUIRE(server.start() == "");
+        app.run(1);
+    }
+    Player& player(const BarePhone& phone) { return *server.players.find(phone.uid); }
+    double chips(const BarePhone& phone) { return player(phone).info()["chip"].number(); }
+    Value ask(BarePhone& phone, const char* cmd, const Value& args = {}) {
+        Value answer;
+        phone.ask(cmd, args, [&](const Value& reply) { answer = reply; });
+        app.run(0.2);
+        return answer;
+    }
+    void meet(const char* cmd, const Value& args) {
+        for (BarePhone* one : {&ann, &ben}) {
+            one->plays = false;
+            one->play(cmd, args);
+        }
+        for (int tries = 0; tries < 40 && !(ann.isPlaying() && ben.isPlaying()); ++tries) app.run(0.5);
+        REQUIRE(ann.match["enemy"]["uid"].text() == ben.uid);
+    }
+
+    App app;
+    MemoryNetwork net;
+    GameServer server;
+    BarePhone ann, ben;
+};
+
+} // namespace
+
+TEST_CASE_FIXTURE(House, "what a contest may take is nobody else's until it is settled") {
+    meet("play.applyGrand", Value::of({{"id", "13301001"}}));
+    const double held = chips(ann) - purse(player(ann), "chip");
+    CHECK(held >= 100);
+    player(ann).info().set("chip", held + 60);
+    player(ann).info().set("piece", 1000);
+    const Value level = Value::of({{"cueID", player(ann).info()["current_cue"]}, {"exp", 61}});
+    CHECK(ask(ann, "cue.cueLevelUp", level)["err"].whole() == errors::tooFewChips);
+    level.set("exp", 60);
+    CHECK(ask(ann, "cue.cueLevelUp", level)["data"]["chip"].number() == held); // the total stays whole
+    CHECK(ask(ann, "play.apply", Value::of({{"id", 1}}))["err"].truth());
+    for (BarePhone* one : {&ann, &ben}) one->plays = true;
+    for (int second = 0; second < 3000 && ann.isPlaying(); ++second) app.run(1);
+    app.run(1);
+    CHECK(purse(player(ann), "chip") == chips(ann));
+}
+
+TEST_CASE_FIXTURE(House, "matches that nobody plays count five times a day, and then only return the fees") {
+    for (int round = 1; round <= 7; ++round) {
+        CAPTURE(round);
+        const bool counts = round <= 5;
+        const double before = chips(ann), others = chips(ben);
+        const int exp = player(ann).info()["exp"].whole() + 1000 * player(ann).info()["lv"].whole();
+        meet("play.apply", Value::of({{"id", 1}}));
+        const Value reply = ask(ben, "play.give_up");
+        CHECK(reply["isVoid"].truth() == !counts);
+        CHECK(reply["chip"].number() == chips(ben));
+        app.run(0.5);
+        CHECK(ann.result.text() == "win");
+        CHECK(chips(ann) == before + (counts ? 50 : 0));
+        CHECK(chips(ben) == others - (counts ? 50 : 0));
+        CHECK((player(ann).info()["exp"].whole() + 1000 * player(ann).info()["lv"].whole() > exp) == counts);
+        const Value praise = Value::of({{"praise", Value::of({{"type", 5}, {"level", 3}})}});
+        CHECK(ask(ann, "play.praise", praise)["err"].truth()); // she hasn't struck once
+    }
+    app.setWallTime(app.wallTime() + 86400);
+    meet("play.apply", Value::of({{"id", 1}}));
+    CHECK_FALSE(ask(ben, "play.give_up")["isVoid"].truth());
+}
+
+TEST_CASE_FIXTURE(House, "a letter too many leaves what lay in the oldest one") {
+    const double before = chips(ann);
+    for (int i = 1; i <= 103; ++i)
+        sendMail(server, player(ann), {.title = "x", .text = "x", .rewards = {{"chip", "", "", i, true}}});
+    CHECK(player(ann).part("mails").size() == 100);
+    CHECK(chips(ann) == before + 1 + 2 + 3);
+}
+
+TEST_CASE_FIXTURE(House,
+                  "a cue wears parts of its own quality, and the ladder's cue is for those at its top") {
+    const Player& owner = player(ann);
+    const Value cue = owner.part("cues")[1], pieces = owner.part("equips");
+    pieces.add(Value::of({{"index", 900}, {"id", "32103000"}, {"isWear", false}}));
+    const Value args = Value::of({{"cueId", cue["id"]}, {"position", 3}, {"index", 900}});
+    CHECK(ask(ann, "equip.wearEquip", args)["err"].whole() == errors::badArguments);
+    cue.set("quality", 3);
+    CHECK(ask(ann, "equip.wearEquip", args)["err"].isNothing());
+
+    const Value gift = Value::of({{"flag", "ladder"}, {"cueID", "10402003"}});
+    CHECK(ask(ann, "shop.giftCue", gift)["err"].truth());
+    owner.part("ladder").set("lv", 0);
+    CHECK(ask(ann, "shop.giftCue", gift)["data"]["ownedCues"].size() == owner.part("cues").size());
+}
