@@ -4,6 +4,7 @@
 #include "server/game/keys.h"
 #include "server/game/rewards.h"
 #include "server/game/statistics.h"
+#include "server/game/vip.h"
 #include "server/match/form.h"
 #include "server/match/persona.h"
 
@@ -57,8 +58,9 @@ Room::Seat seatOf(const Player& player) {
                                   {"ladder", player.part("ladder")},
                                   {"info", statInfoOf(player)},
                                   {"titleRole", titleRoleOf(player)}});
-    for (const char* field : {"nickname", "lv", "exp", "head", "headImgUrl", "vipLv", "ring", "current_cue"})
+    for (const char* field : {"nickname", "lv", "exp", "head", "headImgUrl", "ring", "current_cue"})
         card.set(field, info[field]);
+    card.set("vipLv", vipLevelOf(player));
     return {player.uid, card, limitsOf(cue), formOf(player).strength};
 }
 

@@ -1,5 +1,7 @@
 #include "server/game/boards.h"
 
+#include "server/game/vip.h"
+
 #include "engine/core/app.h"
 #include "game/rules/record.h"
 #include "server/game/mails.h"
@@ -140,8 +142,9 @@ Value Boards::places(const std::string& id, int start, int count) {
         const Entry& entry = all[static_cast<size_t>(place) - 1];
         const Player* player = server_.players.find(entry.uid);
         const Value info = Value::of();
-        for (const char* field : {"nickname", "vipLv", "head", "headImgUrl"})
+        for (const char* field : {"nickname", "head", "headImgUrl"})
             if (player) info.set(field, player->info()[field]);
+        if (player) info.set("vipLv", vipLevelOf(*player));
         rank.add(Value::of({{"index", place}, {"rankValue", entry.value}, {"info", info}}));
     }
     return Value::of({{"rank", rank}, {"nextTime", renewed}});

@@ -4,6 +4,7 @@
 #include "server/game/cues.h"
 #include "server/game/rewards.h"
 #include "server/game/tasks.h"
+#include "server/game/vip.h"
 #include "server/match/stage_replay.h"
 
 #include <algorithm>
@@ -57,7 +58,7 @@ Value rewardsOf(const Player& player, const StageRecord& stage, int stars) {
 // A VIP may play a lost puzzle again at once, before any question is answered.
 bool isLost(const Player& player) {
     const Value stage = stageOf(player);
-    return stage["questions"].isNumber() && (player.info()["vipLv"].number() <= 0 || stage["asked"].isText());
+    return stage["questions"].isNumber() && (vipLevelOf(player) == 0 || stage["asked"].isText());
 }
 
 Value finishGame(Request& request) {

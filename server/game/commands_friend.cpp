@@ -1,5 +1,6 @@
 #include "server/game/battles.h"
 #include "server/game/statistics.h"
+#include "server/game/vip.h"
 
 namespace {
 
@@ -10,7 +11,7 @@ constexpr int nobody = 210401, oneself = 210402, friendsAlready = 210403;
 Value cardOf(const Player& player) {
     const Value info = player.info(), card = Value::of({{"uid", player.uid}});
     for (const char* field : {"nickname", "head", "headImgUrl"}) card.set(field, info[field]);
-    if (info["vipLv"].whole() > 0) card.set("vipLv", info["vipLv"]); // any level makes a VIP
+    if (const int level = vipLevelOf(player)) card.set("vipLv", level); // any level makes a VIP
     return card;
 }
 

@@ -1,8 +1,10 @@
 // The grand prix: sessions with an ante, which the winner gets as often as the match was worth.
 #include "game/rules/contest.h"
+#include "game/rules/vip.h"
 #include "server/game/battles.h"
 #include "server/game/boards.h"
 #include "server/game/rewards.h"
+#include "server/game/vip.h"
 
 #include <cmath>
 
@@ -35,18 +37,9 @@ struct GrandSession {
     }
 };
 
-struct VipRecord {
-    static constexpr const char* family = "vip";
-
-    double grandRate = 0; // more points
-
-    void read(const Fields& field) { field("modeData.grandRate", grandRate); }
-};
-
 double vipBonus(const Player& player) {
-    const int lv = player.info()["vipLv"].whole();
-    if (lv < 1 || lv > 10) return 0;
-    return record<VipRecord>(records::idOf(130, 1, lv)).grandRate;
+    const int level = vipLevelOf(player);
+    return level ? record<VipRecord>(vipID(level)).grandRate : 0;
 }
 
 int refuse(const Player& player, const std::string& id) {

@@ -3,6 +3,7 @@
 #include "game/rules/first_cue.h"
 #include "game/rules/records.h"
 #include "server/game/counts.h"
+#include "server/game/vip.h"
 
 #include <cmath>
 
@@ -16,6 +17,7 @@ double now() {
 Value getInfo(Request& request) {
     const Value info = copyOfTop(request.player->info()), ends = request.player->part("ends");
     info.set("nowTime", now());
+    info.set("vipLv", vipLevelOf(*request.player));
     info.set("vipDay", std::max(0.0, ends["vip"].number() - now()));
     info.set("cardTime", std::max(0.0, ends["card"].number() - now()));
     info.set("giftCardDayTime", ends["card"].number());
@@ -34,7 +36,6 @@ Value fresh() {
     return Value::of({{"head", "12601002"},
                       {"lv", 1},
                       {"exp", 0},
-                      {"vipLv", 0},
                       {"vipExp", 0},
                       {"vipInfo", Value::of({{"masterTimes", 0}})},
                       {"gem", 20},
@@ -70,7 +71,6 @@ void grow(const Player& player) {
     for (const Value::Field& one : std::initializer_list<Value::Field>{{"nickname", "Player" + player.uid},
                                                                        {"lv", 24},
                                                                        {"exp", 300},
-                                                                       {"vipLv", 3},
                                                                        {"vipExp", 260},
                                                                        {"gem", 860},
                                                                        {"chip", 254000},

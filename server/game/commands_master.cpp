@@ -4,6 +4,7 @@
 #include "server/game/master.h"
 #include "server/game/rewards.h"
 #include "server/game/tasks.h"
+#include "server/game/vip.h"
 
 namespace {
 constexpr int cities = 7, levelsOfACity = 21;
@@ -147,7 +148,7 @@ Value buyMasterVideo(Request& request) {
     int times = vip["masterTimes"].whole();
     if (!player.info()["masterVideo"][cityId(at.city)].truth()) {
         const LevelRecord& level = record<LevelRecord>(at.id);
-        const auto& [currency, amount] = player.info()["vipLv"].whole() > 0 ? level.vipPrice : level.price;
+        const auto& [currency, amount] = vipLevelOf(player) > 0 ? level.vipPrice : level.price;
         if (times > 0 && amount > 0)
             vip.set("masterTimes", --times);
         else if (!pay(player, currency, amount))

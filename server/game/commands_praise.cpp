@@ -4,6 +4,7 @@
 #include "server/game/battles.h"
 #include "server/game/clubtasks.h"
 #include "server/game/rewards.h"
+#include "server/game/vip.h"
 
 #include <cmath>
 
@@ -59,7 +60,7 @@ Value praiseReward(Request& request) {
         return praiseChips(levelsOf(lists, player, strokes), worths);
     };
     const Player& player = *request.player;
-    const bool isVip = player.info()["vipLv"].number() > 0;
+    const bool isVip = vipLevelOf(player) > 0;
     const double own = change(player, "chip", std::floor(chipsOf(0) * (isVip ? vipShare : 1)));
     if (const int room = clubRoomOf(*battle))
         clubTasks::count(player, room, "praiseChip", static_cast<int>(own));

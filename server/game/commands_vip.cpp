@@ -116,24 +116,40 @@ Value getGiftActivitiesStatus(Request& request) {
     return withData(request.player->info()["yearGiftStatus"]);
 }
 
-// Days of VIP run out while the player is here, too.
-void endVip(GameServer& server, const std::string& uid) {
-    const Player* player = server.players.find(uid);
-    if (!player || left(*player, "vip") > 0 || levelOf(player->part("vip")["total"].whole())) return;
-    player->info().set("vipLv", 0);
-    if (server.players.save()) server.push(uid, "vipHander.pushVipStatus", Value::of());
-}
+// Days of VIP run out while the player is here, too, also those that were won meanwhile.
+class VipClock {
+  public:
+    explicit VipClock(GameServer& server) : server_(server) {
+        server.agent->onTimer(10, [this] { look(); });
+    }
+    void follow(const Player& player) { levels_[player.uid] = vipLevelOf(player); }
+
+  private:
+    void look() {
+        for (auto one = levels_.begin(); one != levels_.end();) {
+            auto& [uid, level] = *one;
+            const Player* player = server_.session(uid).there ? server_.players.find(uid) : nullptr;
+            if (!player) {
+                one = levels_.erase(one);
+                continue;
+            }
+            if (std::exchange(level, vipLevelOf(*player)) > 0 && level == 0)
+                server_.push(uid, "vipHander.pushVipStatus", Value::of());
+            ++one;
+        }
+    }
+
+    GameServer& server_;
+    std::map<std::string, int> levels_; // of who is here
+};
 
 void entered(GameServer& server, const Player& player) {
-    const Value info = player.info();
-    info.set("vipLv", vipLevelOf(player));
     if (player.part("dates")["vipVideos"].whole() != serverDay()) {
         player.part("dates").set("vipVideos", serverDay());
         const VipRecord* rules = rulesOf(player);
-        info["vipInfo"].set("masterTimes", rules ? rules->videoTimes : 0);
+        player.info()["vipInfo"].set("masterTimes", rules ? rules->videoTimes : 0);
     }
-    if (const double rest = left(player, "vip"); rest > 0)
-        server.agent->after(rest / 1000 + 1, [&server, uid = player.uid] { endVip(server, uid); });
+    server.keep<VipClock>().follow(player);
 }
 
 Value fresh() {
@@ -149,7 +165,6 @@ void grow(const Player& player) {
 void countPaid(const Player& player, int yuan) {
     const Value vip = player.part("vip");
     vip.set("total", vip["total"].whole() + yuan);
-    player.info().set("vipLv", vipLevelOf(player));
 }
 
 int vipLevelOf(const Player& player) {

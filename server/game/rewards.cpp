@@ -65,8 +65,6 @@ void addOnce(const Value& list, const std::string& id) {
 void addVipDays(const Player& player, int days) {
     const Value ends = player.part("ends");
     ends.set("vip", std::max(ends["vip"].number(), serverNow()) + days * day);
-    if (!player.info()["vipLv"].truth() || player.info()["vipLv"].number() == 0)
-        player.info().set("vipLv", 1);
 }
 
 // All ideal shots of a city of the master road.

@@ -5,5 +5,5 @@
 
 // The player has paid so much more, in yuan.
 void countPaid(const Player& player, int yuan);
-// From 0 to 10.
+// From 0 to 10. Derived, and kept nowhere.
 int vipLevelOf(const Player& player);

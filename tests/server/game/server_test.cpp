@@ -180,6 +180,26 @@ TEST_CASE("codes and stores let in as far as there is someone to vouch") {
           errors::wrongLogin); // a newer one is out
 }
 
+TEST_CASE("days of VIP that are won during play end in play") {
+    World world;
+    Phone ann(world.app);
+    const std::string uid = ann.ask("user.guest")["uid"].text();
+    const Value ends = world.server.players.find(uid)->part("ends");
+    const auto told = [&] {
+        return std::count_if(ann.pushes.begin(), ann.pushes.end(),
+                             [](const auto& one) { return one.first == "vipHander.pushVipStatus"; });
+    };
+    const double now = world.app.wallTime();
+    ends.set("vip", (now + 30) * 1000);
+    CHECK(ann.ask("user.getInfo")["vipLv"].whole() == 1);
+    world.app.run(12);
+    CHECK(told() == 0);
+    world.app.setWallTime(now + 31);
+    world.app.run(12);
+    CHECK(told() == 1);
+    CHECK(ann.ask("user.getInfo")["vipLv"].whole() == 0);
+}
+
 TEST_CASE("who asks for a friendship again isn't announced again") {
     World world;
     Phone ann(world.app), ben(world.app);
