@@ -1,6 +1,7 @@
 #include "game/rules/rewards.h"
 
 #include <algorithm>
+#include <numeric>
 
 namespace {
 struct Kind {
@@ -25,13 +26,16 @@ constexpr Kind kinds[] = {
     {"masterVideo", RewardKind::masterVideo},
 };
 
-size_t drawn(const std::vector<std::pair<std::string, double>>& items, Random& random) {
-    double sum = 0;
-    for (const auto& [id, weight] : items) sum += weight;
-    double left = random.unit() * sum;
-    size_t i = 0;
-    while (i + 1 < items.size() && (left -= items[i].second) >= 0) ++i;
-    return i;
+// The place of one of them, as often as it weighs.
+size_t drawn(const std::vector<double>& weights, Random& random) {
+    double left = random.unit() * std::accumulate(weights.begin(), weights.end(), 0.0);
+    size_t last = 0;
+    for (size_t i = 0; i < weights.size(); ++i) {
+        if (weights[i] <= 0) continue;
+        last = i;
+        if ((left -= weights[i]) < 0) break;
+    }
+    return last;
 }
 } // namespace
 
@@ -76,15 +80,22 @@ Value Given::entry(const Value& obj) const {
 }
 
 std::vector<Given> drawReward(const std::string& rewardID, Random& random) {
+    const RewardRecord& reward = record<RewardRecord>(rewardID);
     std::vector<Given> all;
-    for (const auto& [drop, count] : record<RewardRecord>(rewardID).drops)
-        all.push_back(drawDrop(drop, count, random));
+    const auto add = [&](const std::pair<std::string, int>& drop) {
+        all.push_back(drawDrop(drop.first, drop.second, random));
+    };
+    if (reward.draws.empty()) std::for_each(reward.drops.begin(), reward.drops.end(), add);
+    for (const std::vector<double>& weights : reward.draws)
+        if (const size_t place = drawn(weights, random); place < reward.drops.size()) add(reward.drops[place]);
     return all;
 }
 
 Given drawDrop(const std::string& dropID, int count, Random& random) {
     const Drop& drop = record<Drop>(dropID);
-    const std::string item = drop.items.empty() ? dropID : drop.items[drawn(drop.items, random)].first;
+    std::vector<double> weights;
+    for (const auto& [id, weight] : drop.items) weights.push_back(weight);
+    const std::string item = drop.items.empty() ? dropID : drop.items[drawn(weights, random)].first;
     const auto amount = static_cast<int>(random.whole(drop.least, drop.most));
     return {drop.type, item, dropID, amount * std::max(1, count), drop.isCurrency};
 }

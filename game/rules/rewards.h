@@ -23,8 +23,13 @@ struct RewardRecord {
     static constexpr const char* family = "reward";
 
     std::vector<std::pair<std::string, int>> drops;
+    // Where chance decides: each row draws one of the drops, which it weighs. Without a row all are given.
+    std::vector<std::vector<double>> draws;
 
-    void read(const Fields& field) { field("rewardData", drops); }
+    void read(const Fields& field) {
+        field("rewardData", drops);
+        field.maybe("drawData", draws);
+    }
 };
 
 // Parts of cues that can be won: 30501009 is one of quality 3 for position 1, with 3 to 5 stars.

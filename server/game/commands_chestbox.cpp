@@ -1,15 +1,12 @@
+// The strongroom: three chests, and one more for who has ten keys.
+#include "game/rules/chest.h"
 #include "server/game/chests.h"
 #include "server/game/rewards.h"
 #include "server/game/tasks.h"
 
-#include "engine/core/app.h"
-
 #include <algorithm>
 
 namespace {
-
-constexpr const char* tenthChest = "11904001";
-constexpr int pointsForIt = 10;
 
 int weekday() {
     return (serverDay() + 3) % 7 + 1;
@@ -19,36 +16,46 @@ double untilFree(const Player& player) {
     return std::max(0.0, player.part("chests")["freeAt"].number() - serverNow());
 }
 
+// One thing of each row of the day.
+Value unpack(const Player& player, const std::string& id) {
+    const Value entries = Value::of();
+    for (const auto& days : record<ChestRecord>(id).rewards)
+        for (const Value& one :
+             giveReward(player, days.at(static_cast<size_t>(weekday()) - 1)).table()->list())
+            entries.add(one);
+    return withTotals(player, Value::of({{"reward", entries}}));
+}
+
 Value freeBoxStatus(Request& request) {
     return withData(Value::of({{"time", untilFree(*request.player)},
                                {"progress", request.player->part("chests")["points"]},
                                {"weekday", weekday()}}));
 }
 
+Value openBonus(const Player& player) {
+    const Value state = player.part("chests");
+    if (state["points"].whole() < chest::keysForBonus) return failed(errors::badArguments);
+    state.set("points", state["points"].whole() - chest::keysForBonus);
+    return withData(unpack(player, std::to_string(chest::bonus)));
+}
+
 // The first of each chest is free, the copper one every few hours.
 Value openRewardBox(Request& request) {
     const Player& player = *request.player;
     const Value& asked = request.args["boxId"];
-    const std::string id = asked.isNumber() ? std::to_string(asked.whole()) : asked.text();
-    const Value state = player.part("chests");
-    if (id == tenthChest) {
-        if (state["points"].whole() < pointsForIt) return failed(errors::badArguments);
-        state.set("points", state["points"].whole() - pointsForIt);
-        return withData(openChest(player, id));
-    }
-    const auto known = std::find(std::begin(chests), std::end(chests), id);
-    if (known == std::end(chests)) return failed(errors::badArguments);
-    const ChestRecord& chest = record<ChestRecord>(id);
+    if (asked.isNumber() && asked.whole() == chest::bonus) return openBonus(player);
+    const auto known = std::find(std::begin(chest::ids), std::end(chest::ids), asked.text());
+    if (known == std::end(chest::ids)) return failed(errors::badArguments);
+    const ChestRecord& box = record<ChestRecord>(*known);
+    const int place = static_cast<int>(known - std::begin(chest::ids)) + 1;
     const Value opened = player.info()["isFirstOpenRewardBox"];
-    const int place = static_cast<int>(known - std::begin(chests)) + 1;
     if (!opened[place].truth())
         opened.set(place, true);
-    else if (chest.time > 0 && untilFree(player) <= 0)
-        state.set("freeAt", serverNow() + chest.time);
-    else if (!pay(player, chest.price.first, chest.price.second))
-        return tooFew(chest.price.first);
-    countTasks(request.server, player, {{"openChest", 1}});
-    return withData(openChest(player, id));
+    else if (box.time > 0 && untilFree(player) <= 0)
+        player.part("chests").set("freeAt", serverNow() + box.time);
+    else if (!pay(player, box.price.first, box.price.second))
+        return tooFew(box.price.first);
+    return withData(openChest(request, place));
 }
 
 Value fresh() {
@@ -57,29 +64,13 @@ Value fresh() {
 
 } // namespace
 
-void ChestRecord::read(const Fields& field) {
-    field("basicData.price", price);
-    field("basicData.time", time);
-    field("goodsData.times", times);
-    const Value& rows = field.at("goodsData.reward");
-    rewards.resize(static_cast<size_t>(rows.size()));
-    for (int i = 1; i <= rows.size(); ++i)
-        field("goodsData.reward." + std::to_string(i) + ".rewardIds", rewards[static_cast<size_t>(i) - 1]);
-}
-
-Value openChest(const Player& player, const std::string& id) {
-    const ChestRecord& chest = record<ChestRecord>(id);
-    const Value entries = Value::of(), state = player.part("chests");
-    for (const auto& days : chest.rewards) {
-        const size_t today = static_cast<size_t>(weekday()) - 1;
-        const auto& drops = record<RewardRecord>(today < days.size() ? days[today] : "").drops;
-        if (drops.empty()) continue;
-        const auto& [drop, count] =
-            drops[static_cast<size_t>(app().random.whole(0, static_cast<int64_t>(drops.size()) - 1))];
-        entries.add(give(player, drawDrop(drop, count, app().random)));
-    }
-    state.set("points", state["points"].whole() + chest.times);
-    return withTotals(player, Value::of({{"reward", entries}}));
+Value openChest(Request& request, int chest) {
+    const Player& player = *request.player;
+    const char* id = chest::ids[chest - 1];
+    const Value state = player.part("chests");
+    state.set("points", state["points"].whole() + record<ChestRecord>(id).times);
+    countTasks(request.server, player, {{"openChest", 1}});
+    return unpack(player, id);
 }
 
 Feature featureOf_chestbox() {

@@ -37,7 +37,7 @@ Value takeVoice(Request& request, const std::string&) {
 }
 
 template <int chest> Value openWithTicket(Request& request, const std::string&) {
-    return withData(openChest(*request.player, chests[chest - 1]));
+    return withData(openChest(request, chest));
 }
 
 Value changeTask(Request& request, const std::string&) {

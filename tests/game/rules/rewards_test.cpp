@@ -1,10 +1,15 @@
 #include "game/rules/rewards.h"
 
 #include "game/rules/levels.h"
+#include "game/rules/slot.h"
 
 #include "packaged.h"
 
 #include <doctest/doctest.h>
+
+#include <cmath>
+#include <map>
+#include <numeric>
 
 TEST_CASE_FIXTURE(Packaged, "every drop gives something that exists, in a number that its record allows") {
     Random random;
@@ -23,9 +28,45 @@ TEST_CASE_FIXTURE(Packaged, "every drop gives something that exists, in a number
         }
     for (const std::string& id : records::idsOf("reward")) {
         CAPTURE(id);
-        CHECK(drawReward(id, random).size() == record<RewardRecord>(id).drops.size());
+        const RewardRecord& reward = record<RewardRecord>(id);
+        CHECK(drawReward(id, random).size() ==
+              (reward.draws.empty() ? reward.drops.size() : reward.draws.size()));
     }
     for (const std::string& problem : problems) FAIL_CHECK(problem);
+}
+
+TEST_CASE_FIXTURE(Packaged, "what chance decides comes as often as its record says") {
+    constexpr int openings = 100000;
+    Random random;
+    for (const std::string& id : records::idsOf("reward")) {
+        const RewardRecord& reward = record<RewardRecord>(id);
+        if (reward.draws.empty()) continue;
+        CAPTURE(id);
+        std::map<std::string, double> expected, came; // by drop
+        for (const std::vector<double>& weights : reward.draws) {
+            CHECK(weights.size() == reward.drops.size());
+            CHECK(std::accumulate(weights.begin(), weights.end(), 0.0) == doctest::Approx(1));
+            for (size_t i = 0; i < weights.size(); ++i) expected[reward.drops[i].first] += weights[i];
+        }
+        for (int i = 0; i < openings; ++i)
+            for (const Given& one : drawReward(id, random)) ++came[one.dropID];
+        for (const auto& one : expected) {
+            const double chance = one.second;
+            const double off = came[one.first] - chance * openings;
+            CHECK_MESSAGE(std::abs(off) <= 5 * std::sqrt(chance * openings), one.first);
+        }
+    }
+}
+
+TEST_CASE_FIXTURE(Packaged, "the slot machine gives back 97 of 100 chips, and shows what it pays for") {
+    constexpr int spins = 4000000;
+    const SlotRecord& machine = record<SlotRecord>(slotMachine);
+    Random random;
+    double back = 0;
+    for (int i = 0; i < spins; ++i) back += machine.draw(random)[2].number();
+    CHECK(back / spins == doctest::Approx(0.97).epsilon(0.01));
+    for (const Value& win : machine.wins) CHECK(win[3].size() == 3);
+    CHECK(machine.price.size() == 6);
 }
 
 TEST_CASE_FIXTURE(Packaged, "a drawn piece has the stars of its kind") {
