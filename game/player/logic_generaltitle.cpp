@@ -7,6 +7,7 @@
 #include "game/general/config_head.h"
 #include "game/general/vip_btn.h"
 #include "game/player/exp_bar.h"
+#include "game/session/held_money.h"
 #include "game/session/net_vipsystem.h"
 #include "game/session/user_info.h"
 
@@ -44,9 +45,9 @@ Logic_generalTitle::Logic_generalTitle(const gameui::Symbols& symbols, std::stri
     on(user.evNickname, [this](const std::string& name) {
         symbols_.get<Label>("txt_titleGeneral_player_name").setPlainText(name);
     });
-    on(user.evChip, [this](double chip) { setChip(chip); });
-    on(user.evGem, [this](double gem) { setAmount("fnt_titleGeneral_gem_num", gem); });
-    on(user.evTicket, [this](double ticket) { setAmount("fnt_titleGeneral_ticket_num", ticket); });
+    for (Event<double>* money : {&user.evChip, &user.evGem, &user.evTicket})
+        on(*money, [this](double) { showMoney(); });
+    on(net<HeldMoney>().evReleased, [this] { showMoney(); });
     on(user.evVipState, [this](double level) {
         showVip(level);
         if (level == 0 || scene_ == lobby) initVipBtn(level != 0);
@@ -71,12 +72,17 @@ void Logic_generalTitle::setTitleInfo(const Value& baseInfo) {
     symbols_.get<Label>("fnt_titleGeneral_player_lv")
         .setText("Lv." + std::to_string(baseInfo["lv"].whole(1)));
     showVip(baseInfo["vipLv"]);
-    setChip(baseInfo["chip"].number());
-    setAmount("fnt_titleGeneral_gem_num", baseInfo["gem"].number());
-    setAmount("fnt_titleGeneral_ticket_num", baseInfo["ticket"].number());
+    showMoney();
     showExpBar(symbols_["s9_titleGeneral_exp_bg"], symbols_["sbar_titleGeneral_exp_bar"],
                symbols_["spi_titleGeneral_exp_fx"],
                expPart(baseInfo["exp"].number(), baseInfo["upgradeExp"].number()));
+}
+
+void Logic_generalTitle::showMoney() {
+    if (net<HeldMoney>().isHeld()) return;
+    setChip(userInfo().getCurNumByType("chip"));
+    setAmount("fnt_titleGeneral_gem_num", userInfo().getCurNumByType("gem"));
+    setAmount("fnt_titleGeneral_ticket_num", userInfo().getCurNumByType("ticket"));
 }
 
 void Logic_generalTitle::setChip(double chip) {

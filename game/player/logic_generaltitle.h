@@ -37,6 +37,7 @@ class Logic_generalTitle : public GameObject {
   private:
     void showHead(const std::string& id);
     void showVip(const Value& level);
+    void showMoney();
     void setAmount(const char* text, double amount);
 
     const gameui::Symbols symbols_;

@@ -42,10 +42,16 @@ namespace chest {
 constexpr const char* ids[] = {"31901000", "41902000", "51903000"};
 constexpr const char* tickets[] = {"bronzeLottery", "silverLottery", "goldenLottery"}; // kinds of props
 constexpr int count = 3;
+constexpr int bestDay = 7; // of the week: silver and gold hold one thing more
 
 // Opened by so many keys.
 constexpr int bonus = 11904001;
 constexpr int keysForBonus = 10;
+
+// From Monday, 1, to Sunday, 7, at that moment of the server's clock.
+inline int weekday(double seconds) {
+    return (static_cast<int>(seconds / 86400) + 3) % 7 + 1;
+}
 
 // The price while the chests are on sale: a fifth less, as their stalls say.
 inline int salePrice(int price) {

@@ -4,12 +4,14 @@
 #include "server/game/rewards.h"
 #include "server/game/tasks.h"
 
+#include "engine/core/app.h"
+
 #include <algorithm>
 
 namespace {
 
 int weekday() {
-    return (serverDay() + 3) % 7 + 1;
+    return chest::weekday(app().wallTime());
 }
 
 double untilFree(const Player& player) {
@@ -19,10 +21,10 @@ double untilFree(const Player& player) {
 // One thing of each row of the day.
 Value unpack(const Player& player, const std::string& id) {
     const Value entries = Value::of();
-    for (const auto& days : record<ChestRecord>(id).rewards)
-        for (const Value& one :
-             giveReward(player, days.at(static_cast<size_t>(weekday()) - 1)).table()->list())
-            entries.add(one);
+    for (const auto& days : record<ChestRecord>(id).rewards) {
+        const Value given = giveReward(player, days.at(static_cast<size_t>(weekday()) - 1));
+        for (const Value& one : given.table()->list()) entries.add(one);
+    }
     return withTotals(player, Value::of({{"reward", entries}}));
 }
 
