@@ -14,7 +14,8 @@ namespace {
 constexpr double look = 0.5;       // between two looks at who waits
 constexpr double remembered = 600; // a match that is over, for phones that have missed its end
 constexpr double friendPatience = 20;
-constexpr double gentle = -0.8; // the computer in a lesson
+constexpr double gentle = -0.8;    // the computer in a lesson
+constexpr double openingTime = 20; // that phones take off a chess clock
 
 // A winner who has potted fewer balls than that hasn't played: so many of these matches count in a day.
 constexpr int fewPots = 3, mostHasty = 5;
@@ -49,6 +50,8 @@ Value cueOf(const Player& player) {
     return Value::of({{"id", player.info()["current_cue"]}, {"lv", 1}, {"quality", 1}});
 }
 
+} // namespace
+
 Room::Seat seatOf(const Player& player) {
     const Value info = player.info(), cue = cueOf(player);
     const Value card = Value::of({{"uid", player.uid},
@@ -63,6 +66,8 @@ Room::Seat seatOf(const Player& player) {
     card.set("vipLv", vipLevelOf(player));
     return {player.uid, card, limitsOf(cue), formOf(player).strength};
 }
+
+namespace {
 
 // Who waits alone for the player loses nothing to a friend.
 bool countsToday(const Battle& battle) {
@@ -195,17 +200,24 @@ void Battles::pair() {
 
 // The match.
 
+Room::Plan Battles::planOf(const BattleMode& mode, const std::string& stake) const {
+    Room::Plan plan;
+    plan.id = keys::random().substr(0, 16);
+    plan.first = static_cast<int>(app().random.whole(0, 1));
+    plan.rules.maxFouls = mode.maxFouls ? mode.maxFouls(stake) : 0;
+    plan.thinkTime = mode.thinkTime;
+    plan.talks = mode.talks;
+    plan.extra = Value::of({{"pvpTypeId", stake}});
+    // Phones take the opening's time off it again.
+    if (mode.thinkTime > 0) plan.extra.set("totalPlayTime", (mode.thinkTime + openingTime) * 1000);
+    return plan;
+}
+
 void Battles::begin(Applicant a, Applicant* b) {
     Random& random = app().random;
     const BattleMode& mode = *a.mode;
     std::array<Applicant*, 2> people{&a, b};
-    const std::string id = keys::random().substr(0, 16);
-    Room::Plan plan;
-    plan.id = id;
-    plan.first = static_cast<int>(random.whole(0, 1));
-    plan.rules.maxFouls = mode.maxFouls ? mode.maxFouls(a.stake) : 0;
-    plan.talks = mode.talks;
-    plan.extra = Value::of({{"pvpTypeId", a.stake}});
+    Room::Plan plan = planOf(mode, a.stake);
     const int fee = mode.fee ? mode.fee(a.stake) : 0;
     for (int seat = 0; seat < 2; ++seat) {
         if (!people[seat] && mode.opponent) {
@@ -221,16 +233,31 @@ void Battles::begin(Applicant a, Applicant* b) {
         plan.seats[seat] = seatOf(player);
         if (people[1 - seat]) player.part("social").set("rival", people[1 - seat]->uid);
         if (mode.begin) mode.begin(player, a.stake);
-        if (fee > 0 && pay(player, "chip", fee)) player.part("stakes").set(id, fee);
-        if (mode.mayTake) player.part("holds").set(id, mode.mayTake(a.stake));
+        if (fee > 0 && pay(player, "chip", fee)) player.part("stakes").set(plan.id, fee);
+        if (mode.mayTake) player.part("holds").set(plan.id, mode.mayTake(a.stake));
     }
     if (!server_.players.save()) {
         for (const Applicant* one : people)
             if (one) one->answer(failed(errors::notSaved));
         return;
     }
+    const Battle& battle = open(mode, a.stake, std::move(plan));
+    for (int seat = 0; seat < 2; ++seat)
+        if (people[seat])
+            people[seat]->answer(
+                withTotals(*server_.players.find(people[seat]->uid), battle.room->record(seat)));
+}
+
+Battle& Battles::begin(const BattleMode& mode, const std::string& stake, std::array<Room::Seat, 2> seats) {
+    Room::Plan plan = planOf(mode, stake);
+    plan.seats = std::move(seats);
+    return open(mode, stake, std::move(plan));
+}
+
+Battle& Battles::open(const BattleMode& mode, const std::string& stake, Room::Plan plan) {
+    const std::string id = plan.id;
     const auto battle =
-        std::make_shared<Battle>(Battle{mode, a.stake, server_, nullptr, {}, {Value::of(), Value::of()}, {}});
+        std::make_shared<Battle>(Battle{mode, stake, server_, nullptr, {}, {Value::of(), Value::of()}, {}});
     battles_[id] = battle;
     Room::Hall hall;
     // Who has turned to another match hears no more of this one: phones take all they hear for the match they show.
@@ -241,17 +268,18 @@ void Battles::begin(Applicant a, Applicant* b) {
         server_.push(uid, cmd, isEnd ? one->withOutcome(uid, message) : message);
     };
     hall.settle = [this, one = battle.get()](const Room&) { return settle(*one); };
-    battle->room = std::make_unique<Room>(server_.agent, random, std::move(plan), std::move(hall));
+    battle->room = std::make_unique<Room>(server_.agent, app().random, std::move(plan), std::move(hall));
+    Room& room = *battle->room;
     for (int seat = 0; seat < 2; ++seat) {
-        if (!people[seat]) continue;
-        const std::string& uid = people[seat]->uid;
+        const std::string& uid = room.plan().seats[seat].uid;
+        if (uid.empty()) continue;
         // Who leaves a match for another one leaves it to the computer.
         if (Battle* before = last(uid)) before->room->leave(before->room->seatOf(uid));
         last_[uid] = battle;
-        battle->losses[seat] =
-            server_.session(uid).evLost.add([room = battle->room.get(), seat] { room->lost(seat); });
-        people[seat]->answer(withTotals(*server_.players.find(uid), battle->room->record(seat)));
+        battle->losses[seat] = server_.session(uid).evLost.add([&room, seat] { room.lost(seat); });
+        if (!server_.isOnline(uid)) room.lost(seat);
     }
+    return *battle;
 }
 
 int Settlement::pots() const {

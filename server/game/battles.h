@@ -31,6 +31,9 @@ struct BattleMode {
     void (*begin)(const Player& player, const std::string& stake) = nullptr;
     // The computer plays there at once, and gently.
     bool (*isLesson)(const std::string& stake) = nullptr;
+    double thinkTime =
+        0; // seconds of thought for either player in the whole match; 0: as much as the turns give
+    const char* gains = nullptr; // the record that says what cues bring there, when it isn't the stake's
     bool talks = true;
     bool resumes = false; // a player who starts the game finds the match again
 };
@@ -77,9 +80,15 @@ struct Settlement {
     int level() const { return battle.mode.level ? battle.mode.level(battle.stake) : 1; }
 };
 
+// The player at a table, with the cue in hand.
+Room::Seat seatOf(const Player& player);
+
 class Battles {
   public:
     explicit Battles(GameServer& server);
+
+    // Sits two down at once, for a mode that finds them itself, and tells them. Fees are that mode's own matter.
+    Battle& begin(const BattleMode& mode, const std::string& stake, std::array<Room::Seat, 2> seats);
 
     // Answers with the match record when somebody of like strength has come; after some seconds the computer does.
     Value apply(Request& request, const BattleMode& mode, const std::string& stake);
@@ -119,6 +128,8 @@ class Battles {
     void pair();
     bool fits(const Applicant& a, const Applicant& b) const;
     void begin(Applicant a, Applicant* b);
+    Room::Plan planOf(const BattleMode& mode, const std::string& stake) const;
+    Battle& open(const BattleMode& mode, const std::string& stake, Room::Plan plan);
     std::array<Value, 2> settle(Battle& battle);
 
     GameServer& server_;

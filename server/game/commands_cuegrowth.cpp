@@ -151,7 +151,8 @@ Value noGain() {
 }
 
 void settled(const Settlement& match) {
-    earnsByCue(match.player, match.battle.stake);
+    const Battle& battle = match.battle;
+    earnsByCue(match.player, battle.mode.gains ? battle.mode.gains : battle.stake);
 }
 
 } // namespace

@@ -44,11 +44,8 @@ std::array<int, 4> levelsOf(const Value& lists, int player, int most) {
     return levels;
 }
 
-Value praiseReward(Request& request) {
-    Battle* battle = request.server.keep<Battles>().last(request.player->uid);
-    if (!battle || !battle->room->isOver() || !battle->counts ||
-        battle->stake != request.args["levelID"].text())
-        return failed(nothingDue);
+Value payFor(Request& request, Battle* battle) {
+    if (!battle || !battle->room->isOver() || !battle->counts) return failed(nothingDue);
     const std::vector<double> worths = worthsOf(battle->stake);
     if (worths.empty()) return failed(nothingDue);
     const int seat = battle->room->seatOf(request.player->uid);
@@ -66,6 +63,18 @@ Value praiseReward(Request& request) {
         clubTasks::count(player, room, "praiseChip", static_cast<int>(own));
     paid = Value::of({{"chipNum", Value::list({own, chipsOf(1)})}});
     return withData(withTotals(player, copyOfTop(paid)));
+}
+
+Value praiseReward(Request& request) {
+    Battle* battle = request.server.keep<Battles>().last(request.player->uid);
+    return payFor(request, battle && battle->stake == request.args["levelID"].text() ? battle : nullptr);
+}
+
+// The league asks by one id for all its cups: which one was played for is known here.
+Value clubPraiseReward(Request& request) {
+    Battle* battle = request.server.keep<Battles>().last(request.player->uid);
+    const bool isLeague = battle && std::string_view(battle->mode.name) == "league";
+    return payFor(request, isLeague ? battle : nullptr);
 }
 
 // The last shot's comes when the match is already over.
@@ -96,6 +105,7 @@ Feature featureOf_praise() {
         .commands =
             {
                 {"praise.praiseReward", praiseReward},
+                {"praise.clubPraiseReward", clubPraiseReward},
                 {"play.praise", praise},
             },
     };

@@ -244,6 +244,7 @@ void GameServer::letIn(Client& client, const Player& player, bool sameDevice) {
     one.there = true;
     one.client = &client;
     if (!sameDevice) {
+        ++one.logins;
         one.memory = {};
         players.forgetAnswers(player.uid);
     }

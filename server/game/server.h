@@ -47,6 +47,7 @@ struct Session {
     Event<> evBack;           // after evLost: the player is on a new connection
     Event<> evLeft;           // gone, and not back soon. Its listeners go with it
     bool there = false;       // from the login until evLeft
+    int logins = 0;           // by this server: whoever starts the game anew logs in again
     Client* client = nullptr; // by which the player is reached
     double lostAt = 0;        // app time of evLost
 };

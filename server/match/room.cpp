@@ -15,6 +15,7 @@ constexpr double clips = 5;         // what phones show between two turns, and t
 constexpr double patience = 10;     // before the computer plays for a player who is away
 constexpr double loading = 20;      // before the match begins without a player
 constexpr double longestBreak = 90; // however often a line is lost
+constexpr double lag = 2;           // that a phone's clock may be behind
 constexpr int silentTurns = 2;      // run out untouched: nobody is there
 
 // Of the pack that everybody has.
@@ -88,6 +89,7 @@ const char* tipOf(Reason reason, bool own) {
 Room::Room(const Agent& parent, Random& random, Plan plan, Hall hall)
     : plan_(std::move(plan)), hall_(std::move(hall)), random_(random), agent_(parent->createAgent()),
       referee_(plan_.rules, plan_.first, [&random] { return random.next(); }) {
+    thinking_.fill(plan_.thinkTime);
     for (int seat = 0; seat < 2; ++seat) presences_[seat].ready = plan_.seats[seat].uid.empty();
     clock_ = agent_->after(loading, [this] { begin(); });
 }
@@ -136,6 +138,7 @@ void Room::tellTurn(int seat, std::string_view detail, Reason reason) {
                                      {"mapFlag", referee_.table().getMapFlag()},
                                      {"foulCount", foulCounts(seat)}});
     if (detail == "foul") message.set("id", tipOf(reason, !shoots));
+    if (plan_.thinkTime > 0) message.set("clocks", clocks(seat));
     tell(seat, shoots ? "play.playing" : "play.looking", message);
 }
 
@@ -159,9 +162,12 @@ void Room::begin() {
 
 // A turn whose player can begin after so many seconds.
 void Room::startClock(double before) {
-    runsOutAt_ = agent_->time() + before + plan_.turnTime + clips;
+    thinker_ = shooter();
+    thinksSince_ = agent_->time() + before;
+    runsOutAt_ = thinksSince_ + plan_.turnTime + clips;
+    const double most = plan_.thinkTime > 0 ? thinking_[shooter()] + lag : plan_.turnTime + clips;
     clock_.cancel();
-    clock_ = agent_->after(runsOutAt_ - agent_->time(), [this] { runOut(); });
+    clock_ = agent_->after(before + std::min(most, plan_.turnTime + clips), [this] { runOut(); });
     hand_.cancel();
     for (Presence& one : presences_) one.relaid = one.touched = false;
     if (isComputer(shooter())) think(before + random_.randomf(0.8, 1.6));
@@ -172,8 +178,44 @@ double Room::timeLeft() const {
     return std::clamp(runsOutAt_ - clips - agent_->time(), 0.0, plan_.turnTime);
 }
 
+// Chess clocks: each runs on its player's turns, until the stroke, whoever is away meanwhile.
+
+double Room::thinkingLeft(int seat) const {
+    const double thought = seat == thinker_ ? std::max(0.0, agent_->time() - thinksSince_) : 0;
+    return std::max(0.0, thinking_[seat] - thought);
+}
+
+void Room::stopThinking() {
+    if (thinker_ != -1) thinking_[thinker_] = thinkingLeft(thinker_);
+    thinker_ = -1;
+}
+
+// In milliseconds, the own one first.
+Value Room::clocks(int seat) const {
+    const auto left = [this](int one) { return std::round(thinkingLeft(one) * 1000); };
+    return Value::list({left(seat), left(1 - seat)});
+}
+
+void Room::loseOnTime(int seat) {
+    if (isOver()) return;
+    referee_.giveUp(seat);
+    finish();
+}
+
+Value Room::outOfTime(int seat) {
+    if (plan_.thinkTime <= 0 || !begun()) return refuse();
+    comeBack(seat);
+    if (!isOver() && !judging_ && shooter() == seat && thinkingLeft(seat) <= lag) {
+        stopThinking();
+        clock_ = agent_->nextTick([this, seat] { loseOnTime(seat); });
+    }
+    return Value::of({{"clocks", clocks(seat)}});
+}
+
 void Room::runOut() {
     const int late = shooter();
+    stopThinking();
+    if (plan_.thinkTime > 0 && thinking_[late] <= 0) return loseOnTime(late);
     Presence& one = presences_[late];
     one.silentTurns = one.touched ? 0 : one.silentTurns + 1;
     goOn(referee_.timeOut(), 0);
@@ -197,6 +239,7 @@ void Room::finish() {
 }
 
 void Room::settle() {
+    stopThinking();
     clock_.cancel();
     hand_.cancel();
     for (int seat = 0; seat < 2; ++seat) {
@@ -287,6 +330,7 @@ void Room::play(int seat, const Hit& hit) {
     }
     const Referee::Shot shot = referee_.strike(hit);
     if (!shot.played) return;
+    stopThinking();
     aim_ = {hit.ax, hit.ay};
     const Value message = figuresOf(seat);
     message.set("vigor", hit.force);
@@ -345,19 +389,21 @@ Value Room::rejoin(int seat) {
         agent_->nextTick([this, seat] { tellTurn(seat, "start", {}); });
     }
     const double left = std::round(timeLeft() * 10) / 10;
-    return Value::of({{"player", match.player == seat ? 0 : 1},
-                      {"color", static_cast<int>(match.groups[seat])},
-                      {"map", mapOf(referee_.table())},
-                      {"mapFlag", referee_.table().getMapFlag()},
-                      {"isFreeBall", match.hand != Hand::none && !isOver()},
-                      {"rx", aim_.x},
-                      {"ry", aim_.y},
-                      {"tx", spin_.x},
-                      {"ty", spin_.y},
-                      {"statisticsInfo", statistics},
-                      {"playingTime", left},
-                      {"restRoundTime", left},
-                      {"isEnemyAI", presences_[1 - seat].replaced}});
+    const Value table = Value::of({{"player", match.player == seat ? 0 : 1},
+                                   {"color", static_cast<int>(match.groups[seat])},
+                                   {"map", mapOf(referee_.table())},
+                                   {"mapFlag", referee_.table().getMapFlag()},
+                                   {"isFreeBall", match.hand != Hand::none && !isOver()},
+                                   {"rx", aim_.x},
+                                   {"ry", aim_.y},
+                                   {"tx", spin_.x},
+                                   {"ty", spin_.y},
+                                   {"statisticsInfo", statistics},
+                                   {"playingTime", left},
+                                   {"restRoundTime", left},
+                                   {"isEnemyAI", presences_[1 - seat].replaced}});
+    if (plan_.thinkTime > 0) table.set("clocks", clocks(seat));
+    return table;
 }
 
 // Coming and going.

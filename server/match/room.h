@@ -26,8 +26,9 @@ class Room {
         int first = 0; // breaks
         pool::Rules rules;
         double turnTime = 35;
-        bool talks = true; // phrases go across the table
-        Value extra;       // what the mode adds to the match record
+        double thinkTime = 0; // of either player for the whole match, as on a chess clock; 0: there is none
+        bool talks = true;    // phrases go across the table
+        Value extra;          // what the mode adds to the match record
     };
     // Those who run the room.
     struct Hall {
@@ -62,6 +63,8 @@ class Room {
     Value placeBall(int seat, const Value& args);
     Value talk(int seat, const Value& args);
     Value giveUp(int seat);
+    // By that phone its player's chess clock has run out. The room's own counts, which the reply tells.
+    Value outOfTime(int seat);
     // The whole table, for a player who has lost sight of it. A match that is over tells its end once more.
     Value rejoin(int seat);
 
@@ -95,10 +98,14 @@ class Room {
     Value foulCounts(int seat) const;
     Value figuresOf(int seat) const;
     double timeLeft() const;
+    double thinkingLeft(int seat) const;
+    Value clocks(int seat) const;
 
     void begin();
     void startClock(double before);
+    void stopThinking();
     void runOut();
+    void loseOnTime(int seat);
     void goOn(pool::Reason reason, double seconds);
     void finish();
     void settle();
@@ -123,7 +130,10 @@ class Room {
     Handle clock_, hand_;
     bool judging_ = false; // a stroke has been played and the next turn not yet told
     double begunAt_ = -1;
-    double runsOutAt_ = 0; // the turn, by the agent's time
+    double runsOutAt_ = 0;           // the turn, by the agent's time
+    std::array<double, 2> thinking_; // what is left on the chess clocks, but for the turn that runs
+    int thinker_ = -1;               // whose clock runs; -1: balls roll
+    double thinksSince_ = 0;
     double talkedAt_[2] = {-1, -1};
     int quitter_ = -1;
 };

@@ -15,6 +15,7 @@ class BarePhone {
             ask("user.guest", {}, [this](const Value& reply) {
                 uid = reply["uid"].text();
                 sid_ = reply["sid"].text();
+                token_ = reply["token"].text();
             });
         });
         frame_ = app().root()->onFrame([this](double, double) { step(); });
@@ -55,6 +56,13 @@ class BarePhone {
         line_.reset();
         queue_.clear();
         backAt_ = app().time() + seconds;
+    }
+    // The game ends, and begins anew after so many seconds: whoever logs in again has forgotten all matches.
+    void restart(double seconds) {
+        match = {};
+        wish_ = nullptr;
+        logsIn_ = true;
+        hangUp(seconds);
     }
     // Nothing arrives and nothing is done, but nobody is told.
     void sleep(double seconds) { wakesAt_ = app().time() + seconds; }
@@ -107,6 +115,9 @@ class BarePhone {
         if (backAt_ >= 0 && now >= backAt_) {
             backAt_ = -1;
             dial([this] {
+                if (std::exchange(logsIn_, false))
+                    return ask("user.relogin", Value::of({{"token", token_}}),
+                               [this](const Value& reply) { sid_ = reply["sid"].text(); });
                 ask("conn.resume", Value::of({{"sid", sid_}}), [this](const Value&) {
                     ++returns;
                     // What had no answer is asked again.
@@ -261,7 +272,8 @@ class BarePhone {
     const double strength_;
     std::function<void()> wish_; // for a match, until it is answered
     int wishes_ = 0;
-    std::string sid_;
+    std::string sid_, token_;
+    bool logsIn_ = false;
     std::shared_ptr<Connection> gate_, line_;
     Handle frame_;
     std::deque<std::pair<std::string, Value>> queue_;
