@@ -9,6 +9,7 @@
 #include "game/session/net_guide.h"
 #include "game/session/net_newcue.h"
 #include "game/session/net_newequip.h"
+#include "game/session/net_profile.h"
 #include "game/session/role_report.h"
 #include "game/session/user_info.h"
 
@@ -57,7 +58,7 @@ void Logic_createRole::confirm(const std::string& nickname) {
     if (const Verdict* bad = verdict(code)) return refuse(code, bad->localMark);
     guide.finishGameGuide("17108006");
     scene_->setTipsInfo("");
-    userInfo().setNickname(nickname, bound([this](const Value& error, const Value&) {
+    net<Net_profile>().setNickname(nickname, bound([this](const Value& error, const Value&) {
                                if (!error.truth()) return accepted();
                                const std::string why = written(error);
                                const Verdict* bad = verdict(why);
@@ -124,7 +125,7 @@ void Logic_createRole::talk() {
 
 // Without its cue no player can begin; the list of cues and the parts can also come later.
 void Logic_createRole::takeCue() {
-    userInfo().setInitialCue(firstCue, bound([this](const Value& refused, const Value&) {
+    net<Net_profile>().setInitialCue(firstCue, bound([this](const Value& refused, const Value&) {
                                  if (refused.truth())
                                      return print(Category::LOGIC, Level::ERROR, "set first cue fail!");
                                  net<Net_newCue>().updateMyCues(

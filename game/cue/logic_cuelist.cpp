@@ -7,6 +7,7 @@
 #include "game/session/net_friend.h"
 #include "game/session/net_newcue.h"
 #include "game/session/net_newequip.h"
+#include "game/session/net_profile.h"
 #include "game/session/user_info.h"
 
 void Logic_cueList::start(const Args&) {
@@ -41,7 +42,7 @@ void Logic_cueList::showCue() {
 
 // The list keeps its order until it is opened again.
 void Logic_cueList::useCue() {
-    userInfo().setCurCue(cue()->id, bound([this](const Value& error, const Value&) {
+    net<Net_profile>().setCurCue(cue()->id, bound([this](const Value& error, const Value&) {
                              if (error.truth())
                                  return print(Category::LOGIC, Level::ERROR, "use a cue: ", error);
                              net<Net_newCue>().reSortCueList();

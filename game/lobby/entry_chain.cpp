@@ -5,6 +5,7 @@
 #include "game/general/message_dialogs.h"
 #include "game/lobby/marks.h"
 #include "game/session/net_guide.h"
+#include "game/session/net_profile.h"
 #include "game/session/net_recharge.h"
 #include "game/session/net_signin.h"
 #include "game/session/net_vipsystem.h"
@@ -62,7 +63,7 @@ void EntryChain::open(const char* dialog, const Args& args) {
 
 void EntryChain::dailyRewards() {
     // Who can't get the day's reward can't check in, either.
-    userInfo().getDailyReward(answer([this](bool failed, const Value&) { run(place_ + (failed ? 2 : 1)); }));
+    net<Net_profile>().getDailyReward(answer([this](bool failed, const Value&) { run(place_ + (failed ? 2 : 1)); }));
 }
 
 void EntryChain::signInFunc() {

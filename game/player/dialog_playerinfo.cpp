@@ -8,6 +8,7 @@
 #include "game/player/widget_playerdesc.h"
 #include "game/player/widget_titlename.h"
 #include "game/session/net_master.h"
+#include "game/session/net_profile.h"
 #include "game/session/user_info.h"
 
 namespace {
@@ -23,7 +24,7 @@ Dialog_playerInfo::Dialog_playerInfo(const Args& args)
         prompt_ = make<GameAction>("act_continueGeneral", get("cont_role_act_continueGeneral"));
     listen({{"btn_role_evTapped",
              [this] {
-                 if (headID_ != userInfo().getHeadID()) userInfo().setHeadID(headID_);
+                 if (headID_ != userInfo().getHeadID()) net<Net_profile>().setHeadID(headID_);
                  dialogHide();
              }},
             {"btn_role_chg_head_evTapped", [this] { changePanel("head"); }},
@@ -38,7 +39,7 @@ Dialog_playerInfo::Dialog_playerInfo(const Args& args)
     desc_->initPlayerPower(cache::getData("statInfo"));
     desc_->initVerticalBar(0);
     desc_->initTitleName(cache::getData("titleName"));
-    userInfo().getStatInfo(bound([this](const Value&, const Value& data) {
+    net<Net_profile>().getStatInfo(bound([this](const Value&, const Value& data) {
         isAnswered_ = true;
         if (data.isTable()) {
             statistics_ = data;
@@ -108,7 +109,7 @@ void Dialog_playerInfo::updateStatInfo() {
 }
 
 void Dialog_playerInfo::updateTitleName() {
-    userInfo().getTitleRole(bound([this](const Value& error, const Value& title) {
+    net<Net_profile>().getTitleRole(bound([this](const Value& error, const Value& title) {
         if (error.truth()) return;
         desc_->titleName()->titleNameChange(title);
         cache::saveData("titleName", title);

@@ -7,6 +7,7 @@
 #include "game/base/text_view.h"
 #include "game/rules/nickname.h"
 #include "game/rules/prices.h"
+#include "game/session/net_profile.h"
 #include "game/session/net_props.h"
 #include "game/session/role_report.h"
 #include "game/session/user_info.h"
@@ -91,12 +92,12 @@ void Dialog_setNickName::confirm() {
 void Dialog_setNickName::send(const std::string& name) {
     const auto done = bound([this](const Value& error, const Value&) { answered(error); });
     if (isFirst_)
-        userInfo().setNickname(name, done);
+        net<Net_profile>().setNickname(name, done);
     else if (net<Net_props>().getPropsCount(renameCard) > 0)
         net<Net_props>().useProps(Value::of({{"indexType", renameCard}, {"index", 0}, {"nickname", name}}),
                                   done);
     else
-        userInfo().resetNickname(name, done);
+        net<Net_profile>().resetNickname(name, done);
 }
 
 void Dialog_setNickName::answered(const Value& error) {

@@ -89,16 +89,6 @@ UserInfo::UserInfo() {
         onPush(end, [this](const Value& message) { updateUserInfo(message); });
 }
 
-void UserInfo::ask(const char* cmd, const Value& args, Done done,
-                   std::function<void(const Value& reply)> book) {
-    sendRequest(
-        [done = std::move(done), book = std::move(book)](const Value& error, const Value& reply) {
-            if (!error.truth() && book) book(reply);
-            if (done) done(error, error.truth() ? Value() : reply["data"]);
-        },
-        cmd, args);
-}
-
 void UserInfo::getInfo(Done done) {
     sendRequest(
         [this, done = std::move(done)](const Value& error, const Value& reply) {

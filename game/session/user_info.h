@@ -6,7 +6,8 @@
 //     userInfo().set("todayIsGet", true)                       userInfo().testAddCurrency("chip", -fee)
 //     on(userInfo().changed("ring"), [this](const Value& ring) { show(ring.text()); });
 //
-// Fields that many follow have an event of their own, below.
+// Fields that many follow have an event of their own, below. What players ask the server for stands in the modules of
+// the features: Net_profile, Net_terms, Net_guide ...
 #pragma once
 
 #include "game/frame/game_net.h"
@@ -21,7 +22,6 @@ constexpr double millisecondsOfHour = 3600000; // the server counts in these, th
 // screen hears of it. There is one as long as the player stays; the next one's begins empty.
 class UserInfo : public GameNet {
   public:
-    // `data` is the reply's, unless something else is said.
     using Done = std::function<void(const Value& error, const Value& data)>;
 
     UserInfo();
@@ -33,6 +33,10 @@ class UserInfo : public GameNet {
     // The same as a number: 0 when it is none, 1 for a flag that is set.
     double getCurNumByType(std::string_view key) const;
     void set(std::string_view key, const Value& value);
+    // The same, but nobody is told.
+    void keep(std::string_view key, const Value& value) { info_.set(key, value); }
+    // Puts an entry into a field that is a table.
+    void mark(std::string_view table, const Value& key, const Value& value);
     Event<const Value&>& changed(const std::string& key) { return changed_[key]; }
 
     // Totals that a reply carries, by their keys; times in hours. Unknown keys are left out.
@@ -84,38 +88,6 @@ class UserInfo : public GameNet {
     const Value& getLocalYearGiftBtnStatus(const std::string& activityId) const;
     void setIsFirstRecharge();
 
-    // Requests. The player has seen what an error means.
-    void setNickname(const std::string& nickname, Done done);
-    void resetNickname(const std::string& nickname,
-                       Done done); // of one who has a name; it may cost something
-    void setInitialCue(const std::string& cueId, Done done);
-    void setCurCue(const std::string& cueId, Done done);
-    void setHeadID(const std::string& id); // silent: who lets the player choose raises evHead
-    void getStatInfo(Done done) { ask("userProfile.getStatInfo", {}, std::move(done)); }
-    void getTitleRole(Done done); // four title ids
-    void getDailyReward(Done done);
-    void getCurServerTime(Done done);      // milliseconds since 1970
-    void getVipExpirationDate(Done done);  // hours left
-    void getCardExpirationDate(Done done); // hours left of the month card
-    void getMonthCardReward(Done done);    // a reward list
-    void getGiftStatus(Done done);
-    void getTodayBuyTimes(Done done);
-    void setInitialTalkPack(const std::string& id, Done done);
-    void setGAFirstList(const std::string& mark, Done done);
-    void setLocation(const std::string& location);
-    void getClosedDoorTestingReward(Done done) {
-        ask("userProfile.getVipReward", Value::of(), std::move(done));
-    }
-    void getSignInInfo(Done done) { ask("userProfile.getCheckinInfo", Value::of(), std::move(done)); }
-    void getSignInGameResult(const Value& args, Done done) {
-        ask("userProfile.getCheckinResult", args, std::move(done));
-    }
-    void getBenefitsInfo(Done done) { ask("grand.getBankruptInfo", {}, std::move(done)); }
-    void getBenefitsReward(int times, Done done) {
-        ask("grand.getBankruptGiftReward", Value::of({{"times", times}}), std::move(done));
-    }
-    void askCanRefreshBenefits(Done done) { ask("grand.resetBankruptInfo", {}, std::move(done)); }
-
     Event<const std::string&> evHead, evNickname, evChangeCue;
     // The new total.
     Event<double> evGem, evChip, evTicket, evPiece, evGrandTicket;
@@ -130,11 +102,6 @@ class UserInfo : public GameNet {
     Event<bool> evGiftCardReward; // whether the month card has paid today
 
   private:
-    void ask(const char* cmd, const Value& args, Done done,
-             std::function<void(const Value& reply)> book = nullptr);
-    void rename(const char* cmd, const std::string& nickname, Done done);
-    // Puts an entry into a field that is a table.
-    void mark(std::string_view table, const Value& key, const Value& value);
     void append(std::string_view list, const std::string& id);
 
     Value info_ = Value::of();

@@ -3,6 +3,7 @@
 #include "game/session/net_famousnewzel.h"
 #include "game/session/net_newcue.h"
 #include "game/session/net_newequip.h"
+#include "game/session/net_profile.h"
 #include "game/session/net_props.h"
 #include "game/session/net_shop.h"
 #include "game/session/net_vipsystem.h"
@@ -80,7 +81,7 @@ TEST_CASE("a week of opening, rising, renaming and buying leaves the same number
                                                 std::move(done));
                   })
                   .isNothing());
-        CHECK(player.ask([&](Done done) { userInfo().getDailyReward(std::move(done)); }).isNothing());
+        CHECK(player.ask([&](Done done) { net<Net_profile>().getDailyReward(std::move(done)); }).isNothing());
         CHECK(player.ask([&](Done done) { net<Net_shop>().buyLife(std::move(done)); }).isNothing());
         if (day == 1)
             CHECK(
@@ -92,7 +93,7 @@ TEST_CASE("a week of opening, rising, renaming and buying leaves the same number
         userInfo().updateExp(MatchSystem::club, 3, true);
         gainExp(player.kept(), MatchSystem::club, 3, true);
         const Value renamed = player.ask(
-            [&](Done done) { userInfo().resetNickname("Day" + std::to_string(day), std::move(done)); });
+            [&](Done done) { net<Net_profile>().resetNickname("Day" + std::to_string(day), std::move(done)); });
         CHECK(renamed.isNothing() == (day == 1)); // once a week
         player.compare();
         if (day == 3) {

@@ -1,6 +1,7 @@
 #include "game/match/results/change_tips.h"
 
 #include "game/base/cache.h"
+#include "game/session/net_profile.h"
 #include "game/session/user_info.h"
 
 void Logic_userInfoChangeTips::show(const MatchOutcome& outcome, std::function<void()> done) {
@@ -21,7 +22,7 @@ void Logic_userInfoChangeTips::checkUpgrade(const MatchOutcome& outcome) {
 
 // The player's card keeps the title that it has shown. Who has never seen one isn't told of a change.
 void Logic_userInfoChangeTips::checkTitleName(MatchSystem system, std::function<void()> done) {
-    userInfo().getTitleRole(
+    net<Net_profile>().getTitleRole(
         bound([this, system, done = std::move(done)](const Value& error, const Value& title) {
             const Value known = cache::getData("titleName");
             bool isChanged = false;
@@ -29,7 +30,7 @@ void Logic_userInfoChangeTips::checkTitleName(MatchSystem system, std::function<
             if (!error.truth() && isChanged)
                 infoQueue_.push_back({"Dialog_playerInfo", {title, static_cast<int>(system)}});
             else if (!error.truth())
-                userInfo().getStatInfo([](const Value& refused, const Value& statistics) {
+                net<Net_profile>().getStatInfo([](const Value& refused, const Value& statistics) {
                     if (!refused.truth()) cache::saveData("statInfo", statistics["attr"]);
                 });
             if (done) done();
