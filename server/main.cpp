@@ -2,6 +2,7 @@
 #include "engine/core/app.h"
 #include "engine/io/files.h"
 #include "framework/log/log_manager.h"
+#include "game/rules/records.h"
 #include "server/game/server.h"
 
 #include <chrono>
@@ -47,9 +48,10 @@ Value news() {
     const Value friends = Value::of(
         {{"tag", "Play a friend 好友对战"},
          {"title", "A table for two 双人球桌"},
-         {"content", "Open a second game on this machine, make friends by name, and invite each other. Or open a room "
-                     "and tell its number.\n\n"
-                     "在这台电脑上再打开一个游戏，互加好友，就能邀请对方。也可以开一个房间，把房间号告诉朋友。"}});
+         {"content",
+          "Open a second game on this machine, make friends by name, and invite each other. Or open a room "
+          "and tell its number.\n\n"
+          "在这台电脑上再打开一个游戏，互加好友，就能邀请对方。也可以开一个房间，把房间号告诉朋友。"}});
     return Value::list({Value::of({{"notice", friends}})});
 }
 
@@ -91,6 +93,12 @@ int main(int count, char** words) {
     const std::string noFolder = settings.file.empty() ? "" : files::makeFolderOf(settings.file);
     if (!noFolder.empty()) {
         std::fprintf(stderr, "%s\n", noFolder.c_str());
+        return 1;
+    }
+
+    if (records::idsOf("club").empty()) {
+        std::fprintf(stderr, "There are no records in %s: the package is empty, or not whole.\n",
+                     files::roots().package.c_str());
         return 1;
     }
 

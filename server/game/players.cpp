@@ -1,5 +1,6 @@
 #include "server/game/players.h"
 
+#include "engine/core/app.h"
 #include "engine/core/tabletext.h"
 #include "engine/io/files.h"
 #include "framework/log/log_manager.h"
@@ -7,6 +8,7 @@
 #include "server/game/keys.h"
 
 #include <charconv>
+#include <filesystem>
 
 namespace {
 
@@ -41,6 +43,25 @@ constexpr const char* tables[] = {
     "WITHOUT ROWID",
 };
 
+constexpr double day = 86400;
+constexpr int pagesAtOnce = 500; // of 4 kB
+
+std::string backupOf(const std::string& file) {
+    return file + ".backup";
+}
+
+// Whoever has lost all players wants to hear of it, not to begin anew.
+std::string lossOf(const std::string& file) {
+    if (file.empty()) return "";
+    std::error_code none;
+    const std::string path = files::path(file), backup = files::path(backupOf(file));
+    const bool isThere = files::exists(file), isKept = files::exists(backupOf(file));
+    if (isThere ? std::filesystem::file_size(path, none) > 0 : !isKept) return "";
+    return path + (isThere ? " is empty" : " is gone") +
+           (isKept ? ": put " + backup + " in its place, or move both away to begin without players"
+                   : ": move it away to begin without players");
+}
+
 } // namespace
 
 Value Player::part(const std::string& name) const {
@@ -51,7 +72,10 @@ Value Player::part(const std::string& name) const {
     return made;
 }
 
-Players::Players(const std::string& file) : db_(file.empty() ? "" : files::path(file)), records_(db_) {
+Players::Players(const std::string& file)
+    : file_(file), error_(lossOf(file)), db_(file.empty() || !error_.empty() ? "" : files::path(file)),
+      records_(db_) {
+    if (!error_.empty()) return;
     for (const char* table : tables) db_.exec(table);
     const bool isNew = [&] { return !db_.run("SELECT 1 FROM rows").step(); }();
     if (isNew && !file.empty() && db_.error().empty()) takeOver(file.substr(0, file.rfind('.')) + ".txt");
@@ -110,6 +134,22 @@ bool Players::save(const Answered* answered) {
     db_.takeError(); // when it was rolled back already
     for (const int64_t id : records_.revert()) players_.erase(std::to_string(id));
     return false;
+}
+
+void Players::backUp() {
+    if (file_.empty() || !error_.empty() || app().time() < copyAt_) return;
+    const std::string half = backupOf(file_) + ".new";
+    if (!copy_) {
+        files::remove(half);
+        copy_ = std::make_unique<Database::Copy>(db_, files::path(half));
+    }
+    const Database::Copy::State state = copy_->step(pagesAtOnce);
+    if (state == Database::Copy::running) return;
+    copy_ = nullptr;
+    copyAt_ = app().time() + day;
+    const std::string error =
+        state == Database::Copy::whole ? files::move(half, backupOf(file_)) : "no room, perhaps";
+    if (!error.empty()) print(Category::DEFAULT, Level::ERROR, "No copy of the players was made: ", error);
 }
 
 std::string Players::answerTo(const std::string& uid, int64_t number) {

@@ -7,6 +7,7 @@
 
 #include <functional>
 #include <map>
+#include <memory>
 #include <string>
 
 // Not to be held beyond the request or timer that has asked for it, and neither are its tables.
@@ -44,6 +45,10 @@ class Players {
     void each(const std::string& part,
               const std::function<void(const std::string& uid, const Value& fields)>& f);
 
+    // Goes on with a copy of everybody beside the database, "players.db.backup": to be called each second. A new one
+    // is begun every day, and takes the old one's place when it is whole.
+    void backUp();
+
     // Lets go of all that nobody has asked for since the time before.
     void tidy();
 
@@ -72,10 +77,13 @@ class Players {
     void takeOver(const std::string& file);
     void begin();
 
+    const std::string file_;
+    std::string error_;
     Database db_;
     Records records_;
     std::map<std::string, Player> players_; // those that were asked for
-    std::string error_;
+    std::unique_ptr<Database::Copy> copy_;
+    double copyAt_ = 10; // app time
     int64_t lastUid_ = 100000;
     bool begun_ = false; // a transaction
 };

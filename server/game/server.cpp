@@ -98,6 +98,7 @@ void GameServer::accept() {
 // Closed connections go here, never inside their own callbacks.
 void GameServer::sweep() {
     players.save(); // what timers have changed
+    players.backUp();
     for (const auto& one : clients_) {
         if (app().time() - one->heardAt > silence || one->connection->unsent() > mostUnsent)
             one->connection->close();

@@ -1,10 +1,27 @@
 #include "server/store/database.h"
 
+#include <filesystem>
 #include <sqlite3.h>
+#include <sys/stat.h>
+
+namespace {
+
+// Files that it makes beside have the same rights.
+int openOwn(const std::string& path, sqlite3** db) {
+    constexpr int how = SQLITE_OPEN_READWRITE | SQLITE_OPEN_CREATE | SQLITE_OPEN_NOMUTEX;
+    if (path.empty()) return sqlite3_open_v2(":memory:", db, how, nullptr);
+    const mode_t before = umask(077);
+    const int result = sqlite3_open_v2(path.c_str(), db, how, nullptr);
+    umask(before);
+    std::error_code ignored;
+    std::filesystem::permissions(path, std::filesystem::perms(0600), ignored);
+    return result;
+}
+
+} // namespace
 
 Database::Database(const std::string& path) {
-    constexpr int how = SQLITE_OPEN_READWRITE | SQLITE_OPEN_CREATE | SQLITE_OPEN_NOMUTEX;
-    if (sqlite3_open_v2(path.empty() ? ":memory:" : path.c_str(), &db_, how, nullptr) != SQLITE_OK) {
+    if (openOwn(path, &db_) != SQLITE_OK) {
         failed();
         return;
     }
@@ -73,4 +90,20 @@ int64_t Database::Run::number(int column) const {
 std::string_view Database::Run::bytes(int column) const {
     const void* bytes = sqlite3_column_blob(statement_, column);
     return {static_cast<const char*>(bytes), static_cast<size_t>(sqlite3_column_bytes(statement_, column))};
+}
+
+Database::Copy::Copy(Database& of, const std::string& path) {
+    if (openOwn(path, &to_) == SQLITE_OK) work_ = sqlite3_backup_init(to_, "main", of.db_, "main");
+}
+
+Database::Copy::~Copy() {
+    sqlite3_backup_finish(work_);
+    sqlite3_close(to_);
+}
+
+// While a change is being written there is nothing to copy: the next step will.
+Database::Copy::State Database::Copy::step(int pages) {
+    const int result = work_ ? sqlite3_backup_step(work_, pages) : SQLITE_ERROR;
+    if (result == SQLITE_DONE) return whole;
+    return result == SQLITE_OK || result == SQLITE_BUSY || result == SQLITE_LOCKED ? running : broken;
 }

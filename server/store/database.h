@@ -9,6 +9,7 @@
 #include <utility>
 
 struct sqlite3;
+struct sqlite3_backup;
 struct sqlite3_stmt;
 
 class Database {
@@ -39,7 +40,8 @@ class Database {
         int values_ = 0;
     };
 
-    // In memory when there is no path. Whoever has it open keeps all others out.
+    // In memory when there is no path. Whoever has it open keeps all others out, and only the file's owner may read
+    // it.
     explicit Database(const std::string& path);
     ~Database();
 
@@ -53,6 +55,21 @@ class Database {
         if (error_.empty()) error_ = why;
     }
     std::string takeError() { return std::exchange(error_, ""); }
+
+    // A copy in another file, made in steps while the database is in use. What changes meanwhile is in it.
+    class Copy {
+      public:
+        Copy(Database& of, const std::string& path);
+        Copy(const Copy&) = delete;
+        Copy& operator=(const Copy&) = delete;
+        ~Copy();
+        enum State { running, whole, broken };
+        State step(int pages);
+
+      private:
+        sqlite3* to_ = nullptr;
+        sqlite3_backup* work_ = nullptr;
+    };
 
   private:
     void failed();

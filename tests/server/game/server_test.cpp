@@ -6,6 +6,7 @@
 
 #include <csignal>
 #include <doctest/doctest.h>
+#include <filesystem>
 #include <sys/resource.h>
 
 namespace {
@@ -343,6 +344,37 @@ TEST_CASE("players and sessions survive the server, secrets stay out of file and
     App app;
     MemoryNetwork net;
     CHECK(GameServer(settings).start() != "");
+}
+
+TEST_CASE("players that are lost stop the server, and their copy brings them back") {
+    TestFolder folder;
+    ServerSettings settings;
+    settings.file = "data://players.db";
+    std::string sid;
+    {
+        World world(settings);
+        Phone phone(world.app);
+        sid = phone.ask("user.guest")["sid"].text();
+        world.app.run(15);
+    }
+    const auto rights = [](const char* uri) {
+        return std::filesystem::status(files::path(uri)).permissions() & std::filesystem::perms::all;
+    };
+    for (const char* uri : {"data://players.db", "data://players.db.backup"})
+        CHECK(rights(uri) == (std::filesystem::perms::owner_read | std::filesystem::perms::owner_write));
+    const auto refusal = [&] {
+        App app;
+        MemoryNetwork net;
+        return GameServer(settings).start();
+    };
+    files::write(settings.file, "");
+    CHECK(refusal().find("is empty") != std::string::npos);
+    files::remove(settings.file);
+    CHECK(refusal().find("is gone") != std::string::npos);
+    files::move("data://players.db.backup", settings.file);
+    World world(settings);
+    Phone phone(world.app);
+    CHECK(phone.ask("conn.resume", Value::of({{"sid", sid}}))["uid"].isText());
 }
 
 TEST_CASE("players of the file that came before the database are taken over, once") {
