@@ -13,8 +13,6 @@
 namespace {
 Host* current = nullptr;
 
-// Whatever waits longer than that is over anyway; a phone that slept all night does not live it through.
-constexpr double longestStall = 60;
 constexpr double wheelStep = 60; // design pixels
 } // namespace
 

@@ -37,6 +37,9 @@ class Host {
     // The wheel of a mouse: where, in pixels of the view, and how far, in design pixels towards the end.
     Event<Point, double> evWheel;
 
+    // So many seconds pass at most in one frame, however long the program was put away: the wall clock tells the rest.
+    static constexpr double longestStall = 60;
+
     // What has come in, one frame of the app, one picture.
     void step(double delta);
     // Steps by the display until somebody quits.

@@ -7,7 +7,7 @@
 #include "game/session/held_money.h"
 #include "game/session/net_chestbox.h"
 #include "game/session/net_friend.h"
-#include "game/session/server_time.h"
+#include "game/frame/server_time.h"
 
 namespace {
 constexpr double patience = 5; // seconds until it asks again

@@ -7,7 +7,7 @@
 #include "game/frame/action.h"
 #include "game/general/effects.h"
 #include "game/session/net_props.h"
-#include "game/session/server_time.h"
+#include "game/frame/server_time.h"
 #include "game/session/user_info.h"
 
 using gameui::Label;

@@ -6,6 +6,7 @@
 #include "game/base/text_view.h"
 #include "game/frame/game_net.h"
 #include "game/frame/pictures.h"
+#include "game/frame/server_time.h"
 #include "game/general/widgets.h"
 
 #include <algorithm>
@@ -146,11 +147,9 @@ void Dialog_singleFrame::setTitle(int seconds) {
 
 void Dialog_singleFrame::countDown(int seconds) {
     ticks_.cancel();
-    setTitle(seconds);
-    ticks_ = own(rtAgent->onTimer(1, [this, left = seconds]() mutable {
-        if (--left > 0) return setTitle(left);
-        refreshContent(Config_dialog::getSingleDialogData("401007"));
-        setTitle(0);
+    ticks_ = own(countDownTo(serverTime() + seconds, rtAgent, [this](int left) {
+        if (left == 0) refreshContent(Config_dialog::getSingleDialogData("401007"));
+        setTitle(left);
     }));
 }
 

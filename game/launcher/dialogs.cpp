@@ -1,5 +1,6 @@
 #include "game/launcher/dialogs.h"
 
+#include "engine/core/app.h"
 #include "engine/host/native.h"
 #include "engine/view/textkeys.h"
 #include "framework/gameui/button.h"
@@ -103,15 +104,16 @@ void DialogBetaLogin::getCode() {
 void DialogBetaLogin::countDown(int seconds) {
     gameui::Button& button = get<gameui::Button>("btn_launcherLogin_phoneNumber_getCode");
     button.setEnabled(false);
-    rtAgent->onTimer(
-        1,
-        [this, &button, left = seconds]() mutable {
-            Label& text = get<Label>("txt_launcherLogin_phoneNumber_getCode");
-            if (--left > 0) return text.setText(format("${LOGIN_SEND_AGAIN}", {left}));
-            button.setEnabled(true);
-            text.setText("${LOGIN_SEND_CODE}");
-        },
-        seconds);
+    // By the phone's clock: the server tells its own only to who is logged in.
+    const auto ticks = std::make_shared<Handle>();
+    *ticks = rtAgent->onTimer(1, [this, &button, ticks, end = app().wallTime() + seconds] {
+        Label& text = get<Label>("txt_launcherLogin_phoneNumber_getCode");
+        const int left = static_cast<int>(std::round(end - app().wallTime()));
+        if (left > 0) return text.setText(format("${LOGIN_SEND_AGAIN}", {left}));
+        ticks->cancel();
+        button.setEnabled(true);
+        text.setText("${LOGIN_SEND_CODE}");
+    });
 }
 
 DialogLoginNotice::DialogLoginNotice(const Value& notices, std::function<void()> callback)

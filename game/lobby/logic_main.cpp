@@ -18,7 +18,7 @@
 #include "game/session/net_guide.h"
 #include "game/session/net_newcue.h"
 #include "game/session/net_signin.h"
-#include "game/session/server_time.h"
+#include "game/frame/server_time.h"
 #include "game/session/user_info.h"
 
 #include <ctime>

@@ -101,14 +101,19 @@ struct Journey {
     // Nothing is drawn meanwhile.
     void wait(double seconds) { program->app.run(seconds); }
 
-    // The phone sleeps for so long, the game put away.
+    // The phone sleeps for so long, the game put away: only the wall clock goes on all the time.
     void sleep(double seconds) {
-        for (const SDL_EventType type : {SDL_APP_WILLENTERBACKGROUND, SDL_APP_DIDENTERFOREGROUND}) {
+        const auto happens = [](SDL_EventType type) {
             SDL_Event event{};
             event.type = type;
             SDL_PushEvent(&event);
-        }
-        program->host.step(seconds);
+        };
+        happens(SDL_APP_WILLENTERBACKGROUND);
+        program->host.step(1.0 / 60);
+        const double stall = std::min(seconds, Host::longestStall);
+        program->app.setWallTime(program->app.wallTime() + seconds - stall);
+        happens(SDL_APP_DIDENTERFOREGROUND);
+        program->host.step(stall);
     }
 
     // The widget of that name that is seen; none when there is none.

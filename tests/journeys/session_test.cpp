@@ -6,7 +6,7 @@
 #include "game/session/net_guide.h"
 #include "game/session/reward_queue.h"
 #include "game/session/role_report.h"
-#include "game/session/server_time.h"
+#include "game/frame/server_time.h"
 #include "game/session/user_info.h"
 #include "journey.h"
 

@@ -1,4 +1,4 @@
-#include "game/session/server_time.h"
+#include "game/frame/server_time.h"
 
 #include "engine/core/app.h"
 
