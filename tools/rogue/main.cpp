@@ -35,7 +35,8 @@ int main(int count, char** words) {
         port = own->port();
     }
     using Clock = std::chrono::steady_clock;
-    const auto step = [&, before = Clock::now()]() mutable {
+    Clock::time_point before = Clock::now();
+    const auto step = [&] {
         std::this_thread::sleep_for(std::chrono::microseconds(200));
         const Clock::time_point now = Clock::now();
         life.frame(std::chrono::duration<double>(now - before).count());
