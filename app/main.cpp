@@ -46,6 +46,7 @@ int main(int count, char** arguments) {
     // Every player is dealt other chances, every picture the same.
     if (options.shot.empty()) program.app.random = Random(static_cast<uint64_t>(program.app.wallTime()));
     Game game(options.server);
+    if (!options.open.empty()) config().debugcfg.set("mode", options.open);
 
     if (options.frames == 0) program.host.run();
     for (int i = 0; i < options.frames && !program.host.hasQuit(); ++i) program.host.step(1.0 / 60);

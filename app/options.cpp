@@ -4,7 +4,7 @@
 #include <string_view>
 
 const char* const usage = "quorvel [--size 1136x640] [--shot FILE.png] [--frames N] [--data FOLDER]\n"
-                          "        [--server N|choose] [--channel TAG] [--language zh-CN]\n";
+                          "        [--server N|choose] [--channel TAG] [--language zh-CN] [--open SCREEN]\n";
 
 namespace {
 bool readNumber(std::string_view text, int most, int& number) {
@@ -38,6 +38,7 @@ Options readOptions(int count, const char* const* arguments) {
                                : name == "--server"   ? readServer(value, options.server)
                                : name == "--channel"  ? (options.channel = value, true)
                                : name == "--language" ? (options.language = value, true)
+                               : name == "--open"     ? (options.open = value, true)
                                                       : false);
         if (good) continue;
         options.error =

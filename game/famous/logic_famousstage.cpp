@@ -25,7 +25,7 @@
 #include <cstdlib>
 
 namespace {
-constexpr const char *leaveStage = "301009", *stageUnsent = "301042", *noStage = "102031";
+constexpr const char *leaveStage = "301009", *stageUnsent = "301042", *noStage = "102001";
 } // namespace
 
 int Logic_famousStage::sceneNumber() const {

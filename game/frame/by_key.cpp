@@ -55,5 +55,5 @@ bool hasDialog(const std::string& key) {
 
 void tellMissing(const std::string& key) {
     print(Category::LOGIC, Level::WARN, "nothing has the key ", key);
-    if (key != "Dialog_pushTips") openDialog("Dialog_pushTips", {"102031"});
+    if (key != "Dialog_pushTips") openDialog("Dialog_pushTips", {"102001"});
 }

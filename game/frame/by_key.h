@@ -4,7 +4,7 @@
 //     leaveThroughLoading("masterNormal", {levelId});
 //     openDialog("Dialog_friend", {"inGame"}, bound([this] { refresh(); }));
 //
-// What isn't built yet, or is mistyped, shows the tip "102031", and changes nothing.
+// What isn't built yet, or is mistyped, shows the tip "102001", and changes nothing.
 #pragma once
 
 #include "engine/core/value.h"

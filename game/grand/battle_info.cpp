@@ -9,32 +9,49 @@ namespace {
 constexpr const char* comboSheet = "res://ani/asset/game/spi/game_grand.plist";
 constexpr int longRun = 3;   // from here on it is called out
 constexpr int wholeRack = 8; // such a run has a line of its own
-
-std::string times(double multiple) {
-    return "x " + multipleText(multiple);
-}
 } // namespace
 
-Widget_grandBattleInfo::Widget_grandBattleInfo(gameui::UIBase& father)
-    : GameWidget("unit_grandData", father) {
-    listen({{"btn_grandData_evTapped", [this] { evBattleInfo(); }}});
-    setMultiple(1);
+Widget_contestInfo::Widget_contestInfo(const char* key, const std::string& of, gameui::UIBase& father)
+    : GameWidget(key, father), number_("fnt_" + of + "_num") {
+    listen({{"btn_" + of + "_evTapped", [this] { evBattleInfo(); }}});
 }
 
-void Widget_grandBattleInfo::setMultiple(double multiple) {
-    get<Label>("fnt_grandData_num").setText(times(multiple));
+void Widget_contestInfo::setWorth(const std::string& worth) {
+    get<Label>(number_).setText(worth);
+}
+
+Dialog_contestInfo::Dialog_contestInfo(const char* key, Clips clips, const std::string& of,
+                                       const ContestSession& session, const std::string& player,
+                                       const std::string& enemy)
+    : GameDialog(key, std::move(clips)), of_(of) {
+    showPicture(get("cont_" + of + "_title"), session.titleIcon);
+    get<Label>("txt_" + of + "_name_1").setPlainText(player);
+    get<Label>("txt_" + of + "_name_2").setPlainText(enemy);
+    for (const std::string& button : {"btn_" + of + "_close_evTapped", "btn_" + of + "_evTapped"})
+        listen({{button, [this] { dialogHide(); }}});
+}
+
+void Dialog_contestInfo::setLines(size_t player, const std::vector<std::string>& worths) {
+    int line = 0;
+    for (const std::string& worth : worths)
+        get<Label>("fnt_" + of_ + "_combo_" + std::to_string(++line) + "_" + std::to_string(player + 1))
+            .setText(worth);
+}
+
+// The grand prix.
+
+Widget_grandBattleInfo::Widget_grandBattleInfo(gameui::UIBase& father)
+    : Widget_contestInfo("unit_grandData", "grandData", father) {
+    setWorth(timesText(1));
 }
 
 Dialog_grandBattleInfo::Dialog_grandBattleInfo(const GrandSession& session, const std::string& player,
                                                const std::string& enemy)
-    : GameDialog("pop_grandData", {"act_grandData_in", "act_grandData_out"}), session_(session) {
-    showPicture(get("cont_grandData_title"), session.titleIcon);
-    get<Label>("txt_grandData_name_1").setPlainText(player);
-    get<Label>("txt_grandData_name_2").setPlainText(enemy);
+    : Dialog_contestInfo("pop_grandData", {"act_grandData_in", "act_grandData_out"}, "grandData", session,
+                         player, enemy),
+      session_(session) {
     session.showAnte(get<Label>("fnt_grandData_num"), get("txt_grandData_num"));
     session.showCap(symbols(), "grandData");
-    for (const char* button : {"btn_grandData_close_evTapped", "btn_grandData_evTapped"})
-        listen({{button, [this] { dialogHide(); }}});
 }
 
 // The lines multiply to the last one.
@@ -51,25 +68,53 @@ void Dialog_grandBattleInfo::setInfo(const BothFigures& figures) {
         }
         for (const int run : own.comboNum) numbers *= ContestWorths::product(worths.comboNum, run);
         const double lead = worths.winNum[own.selfHoleBall - other.selfHoleBall].number(1);
-        int line = 0;
+        std::vector<std::string> lines;
         for (const double factor : {shots, numbers, whole, lead, worths.multiple(own, other)})
-            get<Label>("fnt_grandData_combo_" + std::to_string(++line) + "_" + std::to_string(player + 1))
-                .setText(times(factor));
+            lines.push_back(timesText(factor));
+        setLines(player, lines);
     }
 }
+
+// The phone fee.
+
+Widget_phoneFeeBattleInfo::Widget_phoneFeeBattleInfo(gameui::UIBase& father)
+    : Widget_contestInfo("unit_phonefee_data", "phonefee_data", father) {
+    setWorth("0");
+}
+
+Dialog_phoneFeeBattleInfo::Dialog_phoneFeeBattleInfo(const PhoneFeeSession& session,
+                                                     const std::string& player, const std::string& enemy)
+    : Dialog_contestInfo("pop_phonefee_data", {"act_phonefee_data_in", "act_phonefee_data_out"},
+                         "phonefee_data", session, player, enemy),
+      session_(session) {}
+
+// The lines add up to the last one.
+void Dialog_phoneFeeBattleInfo::setInfo(const BothFigures& figures) {
+    const ContestWorths& worths = session_.worths;
+    for (size_t player = 0; player < 2; ++player) {
+        const ContestPoints points = worths.points(figures[player], figures[1 - player]);
+        std::vector<std::string> lines;
+        for (const double one : {points.comboShot, points.comboNum, points.lead, points.sum()})
+            lines.push_back(multipleText(one));
+        setLines(player, lines);
+    }
+}
+
+// Runs.
 
 Action_grandCombo::Action_grandCombo(gameui::UIBase& father) : GameAction("act_grandType", father) {
     hide();
 }
 
-void Action_grandCombo::call(int player, const std::vector<Logic_poolEight::Combo>& combos, double multiple,
+void Action_grandCombo::call(int player, const std::vector<Logic_poolEight::Combo>& combos,
+                             const std::string& worth,
                              const std::function<std::shared_ptr<void>()>& presentation) {
     if (std::exchange(player_, player) != player) called_.clear();
     std::map<std::string, int> called;
     for (const auto& combo : combos) {
         const auto before = called_.find(combo.type);
         if (combo.count >= longRun && (before == called_.end() || before->second != combo.count))
-            waiting_.push_back({combo, multiple, presentation()});
+            waiting_.push_back({combo, worth, presentation()});
         called[combo.type] = combo.count;
     }
     called_ = std::move(called);
@@ -84,6 +129,6 @@ void Action_grandCombo::next() {
     const std::string frame = "_" + banner.combo.type + "_" + std::to_string(banner.combo.count) + ".png";
     showFrame(symbols()["cont_typeIcon"], comboSheet, "icon" + frame);
     showFrame(symbols()["cont_typeName"], comboSheet, "img" + frame);
-    symbols().get<Label>("fnt_grand_type_num").setText(times(banner.multiple));
+    symbols().get<Label>("fnt_grand_type_num").setText(banner.worth);
     playAction("act_grandType", [this, presentation = banner.presentation] { next(); });
 }

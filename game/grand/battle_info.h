@@ -1,4 +1,4 @@
-// How the stake of a grand prix has grown, seen while it is played and beside its result.
+// How much a match of a contest is worth by now, seen while it is played and beside its result.
 #pragma once
 
 #include "game/frame/action.h"
@@ -12,39 +12,77 @@
 // Both players' figures; the first one is at this phone.
 using BothFigures = std::array<ContestFigures, 2>;
 
-// What the own stake is worth by now, between the players.
-class Widget_grandBattleInfo : public GameWidget {
+// What the match is worth by now, between the players: a button with a number. `of` is in the names of its parts.
+class Widget_contestInfo : public GameWidget {
   public:
-    explicit Widget_grandBattleInfo(gameui::UIBase& father);
+    Widget_contestInfo(const char* key, const std::string& of, gameui::UIBase& father);
 
     Event<> evBattleInfo;
-    void setMultiple(double multiple);
+    void setWorth(const std::string& worth);
+
+  private:
+    const std::string number_;
 };
 
-// The factors behind it, line by line.
-class Dialog_grandBattleInfo : public GameDialog {
+// What it is made of, line by line, for both players.
+class Dialog_contestInfo : public GameDialog {
+  public:
+    virtual void setInfo(const BothFigures& figures) = 0;
+
+  protected:
+    Dialog_contestInfo(const char* key, Clips clips, const std::string& of, const ContestSession& session,
+                       const std::string& player, const std::string& enemy);
+    // Of one player.
+    void setLines(size_t player, const std::vector<std::string>& worths);
+
+  private:
+    const std::string of_;
+};
+
+class Widget_grandBattleInfo : public Widget_contestInfo {
+  public:
+    explicit Widget_grandBattleInfo(gameui::UIBase& father);
+};
+
+class Dialog_grandBattleInfo : public Dialog_contestInfo {
   public:
     Dialog_grandBattleInfo(const GrandSession& session, const std::string& player, const std::string& enemy);
 
-    void setInfo(const BothFigures& figures);
+    void setInfo(const BothFigures& figures) override;
 
   private:
     const GrandSession& session_;
 };
 
-// Calls out a long run of pots, and what it has made of the stake.
+class Widget_phoneFeeBattleInfo : public Widget_contestInfo {
+  public:
+    explicit Widget_phoneFeeBattleInfo(gameui::UIBase& father);
+};
+
+class Dialog_phoneFeeBattleInfo : public Dialog_contestInfo {
+  public:
+    Dialog_phoneFeeBattleInfo(const PhoneFeeSession& session, const std::string& player,
+                              const std::string& enemy);
+
+    void setInfo(const BothFigures& figures) override;
+
+  private:
+    const PhoneFeeSession& session_;
+};
+
+// Calls out a long run of pots, and what the match is worth with it.
 class Action_grandCombo : public GameAction {
   public:
     explicit Action_grandCombo(gameui::UIBase& father);
 
     // After the shot of that player. One run after the other; each is called once for every ball that it gains.
-    void call(int player, const std::vector<Logic_poolEight::Combo>& combos, double multiple,
+    void call(int player, const std::vector<Logic_poolEight::Combo>& combos, const std::string& worth,
               const std::function<std::shared_ptr<void>()>& presentation);
 
   private:
     struct Banner {
         Logic_poolEight::Combo combo;
-        double multiple;
+        std::string worth;
         std::shared_ptr<void> presentation; // a result waits for it
     };
     void next();

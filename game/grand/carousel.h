@@ -2,36 +2,43 @@
 #pragma once
 
 #include "framework/touch/tree.h"
-#include "game/frame/game_object.h"
+#include "game/frame/game_view.h"
 
 #include <memory>
 #include <vector>
 
-class GameView;
-namespace gameui {
-class UIBase;
-}
+// A session, with the button that leads in.
+class Widget_contestSession : public GameWidget {
+  public:
+    Widget_contestSession(const char* key, const std::string& button, gameui::UIBase& father);
 
-// Fingers on `strip` move `row`, in which the cards stand; their places count from 1.
+    Event<> evStart;
+    void setStartBtnState(bool isEnabled);
+
+  private:
+    const std::string button_;
+};
+
+// Fingers on `strip` move `row`, in which the cards stand; their places count from 1. Below them a lit dot goes so far
+// from its first place to its last. Only the card in the light can be entered.
 class SessionCarousel : public GameObject {
   public:
-    SessionCarousel(gameui::UIBase& strip, gameui::UIBase& row, std::vector<std::shared_ptr<GameView>> cards,
-                    double width, int current);
+    using Cards = std::vector<std::shared_ptr<Widget_contestSession>>;
+
+    SessionCarousel(gameui::UIBase& strip, gameui::UIBase& row, Cards cards, gameui::UIBase& dot,
+                    double travel, int current);
 
     int current() const { return current_; }
-    // Another card is nearest to the light; first the one that it was before.
-    Event<int, int> evPin;
-    // How far the row has gone: 0 at the first card, 1 at the last.
-    Event<double> evMoved;
+    Event<int> evSelect, evStart;
 
   private:
     void release() override { lock_.cancel(); }
     void place(double value);
     void pinned(int card);
 
-    gameui::UIBase& row_;
-    const std::vector<std::shared_ptr<GameView>> cards_;
-    const double width_;
+    gameui::UIBase &row_, &dot_;
+    const Cards cards_;
+    const double width_, travel_;
     double value_ = 0;
     int current_;
     ui::TouchLock lock_; // while it moves

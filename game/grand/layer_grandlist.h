@@ -1,23 +1,10 @@
 // The places of the grand prix to choose from.
 #pragma once
 
-#include "game/frame/game_view.h"
+#include "game/grand/carousel.h"
 #include "game/grand/session.h"
 
-#include <memory>
-#include <vector>
-
 class GameAction;
-class SessionCarousel;
-
-// A place: what it asks for, and the way in.
-class Widget_grandReadySession : public GameWidget {
-  public:
-    Widget_grandReadySession(gameui::UIBase& father, const GrandSession& session);
-
-    Event<> evStart;
-    void setStartBtnState(bool isEnabled);
-};
 
 // Works on layer_mainGrand in its owner's layout. Positions count from 1.
 class Layer_grandList : public GameObject {
@@ -33,6 +20,5 @@ class Layer_grandList : public GameObject {
   private:
     const gameui::Symbols symbols_;
     const std::shared_ptr<GameAction> action_;
-    std::vector<std::shared_ptr<Widget_grandReadySession>> cards_;
     std::shared_ptr<SessionCarousel> carousel_;
 };

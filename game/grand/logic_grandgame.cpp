@@ -1,172 +1,54 @@
 #include "game/grand/logic_grandgame.h"
 
-#include "framework/log/log_manager.h"
-#include "game/general/message_dialogs.h"
 #include "game/grand/net_grand.h"
-#include "game/grand/widget_grandresult.h"
-#include "game/match/results/change_tips.h"
-#include "game/match/online/logic_battlegame.h"
-#include "game/match/logic_gamemenu.h"
-#include "game/match/results/logic_gameresult.h"
-#include "game/match/menu_panels.h"
-#include "game/match/scene_game.h"
-#include "game/match/online/seats.h"
-#include "game/match/titles/widget_titlebg.h"
-#include "game/session/net_friend.h"
-#include "game/session/reward_queue.h"
+#include "game/grand/widget_contestresult.h"
 #include "game/session/user_info.h"
 
 namespace {
-constexpr double settleTime = 8; // seconds from a match's end, until the game asks for what it has missed
-constexpr Point comboPlace{960, -150}; // at the table's right edge, below the praise
-constexpr const char *notPlayable = "102032", *tooSoon = "102033", *unsettled = "301040";
-} // namespace
+constexpr ContestMode grand{.game = "grandGame", .system = MatchSystem::grand, .presence = "grandGame"};
+}
+
+Logic_grandGame::Logic_grandGame() : Logic_contestGame(grand) {}
 
 void Logic_grandGame::start(const Args& args) {
-    args_ = args;
-    record_ = args[0];
-    const std::string& id = args[1].isText() ? args[1].text() : record_["pvpTypeId"].text();
+    const int position = Config_grand::positionOf(args[1].text(args[0]["pvpTypeId"].text()));
     isGuide_ = args[2].truth();
-    position_ = Config_grand::positionOf(id);
-    if (position_ == 0 || !isBattle(record_)) {
-        print(Category::LOGIC, Level::ERROR, "no match of the grand prix in session '", id, "'");
-        leaveFor("main");
-        return openDialog("Dialog_pushTips", {notPlayable});
-    }
-    session_ = &Config_grand::at(position_);
-    quiet_ = net<RewardQueue>().hold();
-    scene_ = make<Scene_game>();
-    fillTitles();
-    BattleRules rules{.praise = "grandGame"};
-    rules.aimHelp = BattleRules::AimHelp::either;
-    rules.talks = false;
-    rules.isContest = true;
-    battle_ = make<Logic_battleGame>(*scene_, record_, std::move(rules));
-    follow();
-    net<Net_friend>().setMyFriendStatus(
-        Value::of({{"type", "grandGame"}, {"args", Value::list({session_->name})}}));
-    battle_->startBattle();
+    session_ = position ? &Config_grand::at(position) : nullptr;
+    begin(args, session_, position);
 }
 
-void Logic_grandGame::fillTitles() {
-    seatPlayer(*scene_);
-    seatEnemy(*scene_, record_["enemy"]);
-    scene_->titleBgWidget->addFoulCountInfo(session_->maxFoul);
-
-    multiple_ = make<Widget_grandBattleInfo>(scene_->symbols()["cont_unit_grandData"]);
-    combo_ = make<Action_grandCombo>(scene_->symbols()["cont_contentGame_act_game"]);
-    combo_->setPosition(comboPlace.x, comboPlace.y);
-    panel_ = make<Widget_grandResult>(scene_->resultLogic->panel(), *session_, userInfo().getBaseInfo());
-    on(multiple_->evBattleInfo, [this] { openBattleInfo(); });
-    on(panel_->playerWidget->evBattleInfo, [this] { openBattleInfo(); });
-
-    // Nobody leaves, and nobody talks.
-    Logic_gameMenu& menu = *scene_->menuLogic;
-    menu.setBtIcon("club");
-    menu.setLeftBtnState(false);
-    menu.optionWidget->setExitBtnState(false);
-    on(menu.evBtRight, [&menu] { menu.clubMenuShowOrHide("option"); });
+std::shared_ptr<Widget_contestInfo> Logic_grandGame::makeInfo(gameui::UIBase& father) {
+    return make<Widget_grandBattleInfo>(father);
 }
 
-void Logic_grandGame::follow() {
-    Logic_poolEight& table = *battle_->poolLogic;
-    // The server's count may come after the balls have come to rest, but before the next turn.
-    on(table.evHitEnd, [this](bool, bool) { callCombos(); });
-    on(table.evTurn, [this](int, bool) { updateMultiple(); });
-    on(table.evReline, [this](const Value&) { updateMultiple(); });
-    on(table.evResult, [this](bool isWon) {
-        isWon_ = isWon;
-        callCombos();
-        patience_ = own(rtAgent->after(settleTime, [this] { askSettlement(); }));
-    });
-    on(table.evSettle, [this](const Value& data) {
-        if (!data["currencyType"].isText()) return askSettlement();
-        // The end has told the total already, or else it is reckoned here.
-        const std::string& currency = data["currencyType"].text();
-        if (!isSettled_ && !battle_->poolLogic->verdict()[currency].isNumber())
-            userInfo().testAddCurrency(currency, data[isWon_ ? "win" : "lose"]["currency"].number());
-        settled(data);
-    });
-    on(battle_->evAbandoned, [this] { askAgain([args = args_] { leaveFor("grandGame", args); }); });
-    on(scene_->evLeft, [this] { leave(); });
-    on(scene_->evRight, [] { leaveFor("grandReady", {false, true}); });
+std::shared_ptr<Dialog_contestInfo> Logic_grandGame::openInfo(const std::string& player,
+                                                              const std::string& enemy) {
+    return openDialog<Dialog_grandBattleInfo>(*session_, player, enemy);
 }
 
-// What the stake is worth.
-
-BothFigures Logic_grandGame::figures() const {
-    const Logic_poolEight& table = *battle_->poolLogic;
-    return {ContestFigures::of(table.getPlayerInfo(0)), ContestFigures::of(table.getPlayerInfo(1))};
+std::shared_ptr<Widget_contestResult> Logic_grandGame::makeResult(gameui::UIBase& father) {
+    return make<Widget_grandResult>(father, *session_, userInfo().getBaseInfo());
 }
 
-void Logic_grandGame::updateMultiple() {
-    const BothFigures both = figures();
-    multiple_->setMultiple(session_->worths.multiple(both[0], both[1]));
-    if (const auto info = info_.lock()) info->setInfo(both);
+std::string Logic_grandGame::worthOf(const ContestFigures& own, const ContestFigures& other) const {
+    return timesText(session_->worths.multiple(own, other));
 }
 
-void Logic_grandGame::callCombos() {
-    updateMultiple();
-    const Logic_poolEight& table = *battle_->poolLogic;
-    const auto shooter = static_cast<size_t>(table.getPlayer());
-    const BothFigures both = figures();
-    combo_->call(table.getPlayer(), table.checkCurPlayerCombo(),
-                 session_->worths.multiple(both[shooter], both[1 - shooter]),
-                 [this] { return scene_->presentation(); });
+void Logic_grandGame::getSettleData(const Value& gameId, GameNet::Callback callback) {
+    net<Net_grand>().getSettleData(gameId, std::move(callback));
 }
 
-void Logic_grandGame::openBattleInfo() {
-    const auto dialog = openDialog<Dialog_grandBattleInfo>(*session_, userInfo().getNickname(),
-                                                           record_["enemy"]["nickname"].text());
-    dialog->setInfo(figures());
-    info_ = dialog;
+void Logic_grandGame::book(const Value& settleData, bool isWon) {
+    userInfo().testAddCurrency(settleData["currencyType"].text(),
+                               settleData[isWon ? "win" : "lose"]["currency"].number());
 }
 
-// The settlement comes behind the end of the match. Who has missed it asks for it, and then the server's word on who
-// has won counts.
-
-void Logic_grandGame::askSettlement() {
-    if (isSettled_) return;
-    patience_.cancel();
-    net<Net_grand>().getSettleData(record_["gameId"], bound([this](const Value& error, const Value& data) {
-                                       const Value& info = data["settleInfo"];
-                                       if (error.truth() || !info["settleData"].isTable())
-                                           return askAgain([this] { askSettlement(); });
-                                       if (isSettled_) return;
-                                       isWon_ = info["result"].text() == "win";
-                                       settled(info["settleData"]);
-                                   }));
+double Logic_grandGame::amountOf(const Value& outcome) const {
+    return outcome["currency"].number();
 }
 
-void Logic_grandGame::settled(const Value& settleData) {
-    if (std::exchange(isSettled_, true)) return;
-    patience_.cancel();
-    dialogManager().clearDialogs();
-    if (battle_->poolLogic->verdict()["isVoid"].truth()) scene_->changeTipsLogic->setIsCanGetExp(false);
-    scene_->isAllIntervalEnd(bound([this, settleData] {
-        scene_->changeTipsLogic->show({MatchSystem::grand, position_, isWon_},
-                                      bound([this, settleData] { showResult(settleData); }));
-    }));
-}
-
-void Logic_grandGame::showResult(const Value& settleData) {
-    dialogManager().clearDialogs();
-    Logic_gameResult& result = *scene_->resultLogic;
-    result.setBtnIcon("exit", nullptr, isGuide_ ? nullptr : "continue");
-    result.contestResult(isWon_, settleData[isWon_ ? "win" : "lose"]["currency"].number(),
-                         [this, settleData] { panel_->startSettle(settleData, isWon_); });
-    quiet_.reset();
-    if (battle_->poolLogic->verdict()["isVoid"].truth()) openDialog("Dialog_pushTips", {tooSoon});
-}
-
-void Logic_grandGame::askAgain(std::function<void()> again) {
-    const auto question = openDialog<Dialog_frameIcon>(Config_dialog::getFrameDialogData(unsettled));
-    on(question->evClose, [this, again = std::move(again)](bool confirmed) {
-        if (confirmed)
-            again();
-        else
-            leave();
-    });
+void Logic_grandGame::goOn() {
+    leaveFor("grandReady", {false, true});
 }
 
 void Logic_grandGame::leave() {

@@ -8,13 +8,17 @@
 #include <cstdio>
 
 namespace {
-constexpr const char *lastVisit = "grandCache", *visited = "curSession";
+constexpr const char* visited = "curSession";
 } // namespace
 
 std::string multipleText(double multiple) {
     char text[32];
     std::snprintf(text, sizeof text, "%.14g", multiple);
     return text;
+}
+
+std::string timesText(double multiple) {
+    return "x " + multipleText(multiple);
 }
 
 std::string GrandSession::admissionText() const {
@@ -32,28 +36,23 @@ void GrandSession::writeCap(gameui::Label& text) const {
     text.setText("x" + multipleText(maxMultiple));
 }
 
-const std::vector<std::string>& Config_grand::getSessionList() {
-    return records::idsOf(GrandSession::family);
-}
-
-const GrandSession& Config_grand::at(int position) {
-    return record<GrandSession>(getSessionList().at(static_cast<size_t>(position) - 1));
-}
-
-int Config_grand::positionOf(const std::string& id) {
+template <class Session> int ContestConfig<Session>::positionOf(const std::string& id) {
     const auto& all = getSessionList();
     const auto found = std::find(all.begin(), all.end(), id);
     return found == all.end() ? 0 : static_cast<int>(found - all.begin()) + 1;
 }
 
 // After the lesson it begins at the first; a place that has gone since leads to the last that is left.
-int Config_grand::getCurSession() {
-    const int lesson = static_cast<int>(getSessionList().size());
-    const int position = cache::getData(lastVisit)[visited].whole(1);
-    return position < 1 || position == lesson ? 1 : std::min(position, lesson - 1);
+template <class Session> int ContestConfig<Session>::getCurSession() {
+    const int position = cache::getData(Session::lastVisit)[visited].whole(1);
+    const bool wasLesson = Session::lessons > 0 && position == shown() + 1;
+    return position < 1 || wasLesson ? 1 : std::min(position, shown());
 }
 
-void Config_grand::setCurSession(int position) {
-    if (cache::getData(lastVisit)[visited].whole(1) != position)
-        cache::saveValueWithKey(lastVisit, visited, position);
+template <class Session> void ContestConfig<Session>::setCurSession(int position) {
+    if (cache::getData(Session::lastVisit)[visited].whole(1) != position)
+        cache::saveValueWithKey(Session::lastVisit, visited, position);
 }
+
+template struct ContestConfig<GrandSession>;
+template struct ContestConfig<PhoneFeeSession>;

@@ -1,7 +1,7 @@
-// The places of the grand prix: what is played for there, and who may come in.
+// The places of the contests: what is played for there, and who may come in.
 #pragma once
 
-#include "game/rules/contest.h"
+#include "game/rules/phonefee.h"
 
 #include <string>
 #include <vector>
@@ -30,7 +30,9 @@ struct ContestSession {
 };
 
 struct GrandSession : ContestSession {
-    static constexpr const char* family = "grand";
+    static constexpr const char *family = "grand", *lastVisit = "grandCache";
+    // The last one is the first lesson. It has no card, and no way leads there but the lesson itself.
+    static constexpr int lessons = 1;
 
     double ante = 0;            // chips
     double least = 0, most = 0; // chips that a player must hold; most 0: any
@@ -64,18 +66,45 @@ struct GrandSession : ContestSession {
     void writeCap(gameui::Label& text) const;
 };
 
+struct PhoneFeeSession : ContestSession {
+    static constexpr const char *family = "phonefee", *lastVisit = "phoneFeeCache";
+    static constexpr int lessons = 0;
+
+    PhoneFeeRules rules;
+    std::string rewardDesc; // a text
+
+    void read(const Fields& field) {
+        ContestSession::read(field);
+        rules.read(field);
+        field("rewardData.rewardDesc", rewardDesc);
+    }
+
+    // What the places of its boards bring, as lists that begin with a text; and their rules.
+    const Value& getPhoneFeeRankRewardDesc() const { return rank()["desc"]; }
+    const std::string& getPhoneFeeRankRule() const { return rank()["ruleDesc"].text(); }
+
+  private:
+    const Value& rank() const { return records::byID(rules.rankRewardId)["basicData"]; }
+};
+
 // "1.44", "2": without the crumbs that a product of decimals leaves.
 std::string multipleText(double multiple);
+// "x 1.44"
+std::string timesText(double multiple);
 
-// Their order, and where this player was last. Positions count from 1.
-class Config_grand {
-  public:
-    // The last one is the first lesson. It has no card, and no way leads there but the lesson itself.
-    static const std::vector<std::string>& getSessionList();
-    static const GrandSession& at(int position);
+// A contest's sessions in their order, and where this player was last. Positions count from 1.
+template <class Session> struct ContestConfig {
+    static const std::vector<std::string>& getSessionList() { return records::idsOf(Session::family); }
+    static const Session& at(int position) {
+        return record<Session>(getSessionList().at(static_cast<size_t>(position) - 1));
+    }
     // 0 for an id that is none of them.
     static int positionOf(const std::string& id);
+    // Those that have a card.
+    static int shown() { return static_cast<int>(getSessionList().size()) - Session::lessons; }
 
     static int getCurSession();
     static void setCurSession(int position);
 };
+using Config_grand = ContestConfig<GrandSession>;
+using Config_phoneFee = ContestConfig<PhoneFeeSession>;

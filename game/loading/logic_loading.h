@@ -38,9 +38,3 @@ class FirstLoading : public Logic {
     int count_ = 0; // of what is loaded ahead
     bool isPulled_ = false, isLoaded_ = false;
 };
-
-// The plain one for modules that have no screen yet: says who is here.
-class Logic_arrived : public Logic {
-  public:
-    void start(const Args& args) override;
-};

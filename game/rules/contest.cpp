@@ -1,28 +1,14 @@
 #include "game/rules/contest.h"
 
+#include <functional>
+
 namespace {
 
-using Join = double (*)(double, double);
-
-double times(double a, double b) {
-    return a * b;
-}
-double plus(double a, double b) {
-    return a + b;
-}
-
-double ofRun(const std::vector<double>& worths, int length, double start, Join join) {
+// A run is worth as much as its balls by their places, joined; balls beyond the list add nothing.
+template <class Join> double ofRun(const std::vector<double>& worths, int length, double start, Join join) {
     for (int i = 0; i < length && i < static_cast<int>(worths.size()); ++i)
         start = join(start, worths[static_cast<size_t>(i)]);
     return start;
-}
-
-double ofMatch(const ContestWorths& worths, const ContestFigures& own, const ContestFigures& other,
-               double start, Join join) {
-    double all = start;
-    for (const int run : own.comboShot) all = join(all, ofRun(worths.comboShot, run, start, join));
-    for (const int run : own.comboNum) all = join(all, ofRun(worths.comboNum, run, start, join));
-    return join(all, worths.winNum[own.selfHoleBall - other.selfHoleBall].number(start));
 }
 
 } // namespace
@@ -38,17 +24,24 @@ ContestFigures ContestFigures::of(const Value& statistics) {
 }
 
 double ContestWorths::product(const std::vector<double>& run, int length) {
-    return ofRun(run, length, 1, times);
+    return ofRun(run, length, 1, std::multiplies<>());
 }
 
 double ContestWorths::sum(const std::vector<double>& run, int length) {
-    return ofRun(run, length, 0, plus);
+    return ofRun(run, length, 0, std::plus<>());
 }
 
 double ContestWorths::multiple(const ContestFigures& own, const ContestFigures& other) const {
-    return ofMatch(*this, own, other, 1, times);
+    double all = winNum[own.selfHoleBall - other.selfHoleBall].number(1);
+    for (const int run : own.comboShot) all *= product(comboShot, run);
+    for (const int run : own.comboNum) all *= product(comboNum, run);
+    return all;
 }
 
-double ContestWorths::score(const ContestFigures& own, const ContestFigures& other) const {
-    return ofMatch(*this, own, other, 0, plus);
+ContestPoints ContestWorths::points(const ContestFigures& own, const ContestFigures& other) const {
+    ContestPoints all;
+    all.lead = winNum[own.selfHoleBall - other.selfHoleBall].number(0);
+    for (const int run : own.comboShot) all.comboShot += sum(comboShot, run);
+    for (const int run : own.comboNum) all.comboNum += sum(comboNum, run);
+    return all;
 }

@@ -12,6 +12,13 @@ struct ContestFigures {
     static ContestFigures of(const Value& statistics);
 };
 
+// What adds up to a match's points.
+struct ContestPoints {
+    double comboShot = 0, comboNum = 0, lead = 0;
+
+    double sum() const { return comboShot + comboNum + lead; }
+};
+
 // A session's worths, from the record's rewardData.
 struct ContestWorths {
     std::vector<double> comboShot, comboNum; // of a run's balls, by their places
@@ -28,5 +35,5 @@ struct ContestWorths {
     static double sum(const std::vector<double>& run, int length);
     // Of the whole match.
     double multiple(const ContestFigures& own, const ContestFigures& other) const;
-    double score(const ContestFigures& own, const ContestFigures& other) const;
+    ContestPoints points(const ContestFigures& own, const ContestFigures& other) const;
 };

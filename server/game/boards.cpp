@@ -8,6 +8,7 @@
 
 #include <chrono>
 #include <cmath>
+#include <tuple>
 
 namespace {
 
@@ -26,21 +27,6 @@ int thisMonth() {
     return static_cast<int>(date.year()) * 12 + static_cast<int>(static_cast<unsigned>(date.month()));
 }
 
-// The part "boards" has a board's points by the name `value`, and beside them what they are of: "dayOf" is the day of
-// "day". Who begins a new one keeps the last, "dayLast" and "dayLastOf", until its prizes have been sent.
-struct BoardRow {
-    const char* id;
-    Boards::Kind kind;
-    int (*period)(); // none: the chips that players hold now
-    const char* value;
-    const char* letter = nullptr;
-};
-constexpr BoardRow rows[] = {{"19301001", Boards::grandPoints, thisDay, "day", "${RANK_PRIZE_DAY}"},
-                             {"19301002", Boards::grandPoints, thisWeek, "week", "${RANK_PRIZE_WEEK}"},
-                             {"19301003", Boards::grandPoints, thisMonth, "month", "${RANK_PRIZE_MONTH}"},
-                             {"19301004", Boards::grandChips, nullptr, "chip"},
-                             {"19301005", Boards::grandChips, thisWeek, "won", "${RANK_PRIZE_WON}"}};
-
 struct BoardPrizes {
     static constexpr const char* family = "grandRank";
 
@@ -55,67 +41,105 @@ struct BoardPrizes {
     }
 };
 
-double valueOf(const BoardRow& row, const Value& fields) {
-    return !row.period || fields[row.value + std::string("Of")].whole() == row.period()
-               ? fields[row.value].number()
-               : 0;
+std::function<std::vector<Given>(int)> chipsOf(const std::string& id) {
+    return [id](int place) {
+        const int chips = record<BoardPrizes>(id).at(place);
+        return chips > 0 ? std::vector<Given>{{"chip", chipDrop, chipDrop, chips, true}} : std::vector<Given>();
+    };
 }
 
-const BoardRow* rowOf(const std::string& id) {
-    const auto found =
-        std::find_if(std::begin(rows), std::end(rows), [&](const auto& row) { return id == row.id; });
-    return found == std::end(rows) ? nullptr : found;
+BoardRow gathered(const char* id, const char* value, int (*period)(), const char* letter) {
+    return {.id = id, .value = value, .period = period, .letter = letter, .prize = chipsOf(id)};
+}
+const std::vector<BoardRow>& pointRows() {
+    static const std::vector<BoardRow> rows{gathered("19301001", "day", thisDay, "${RANK_PRIZE_DAY}"),
+                                            gathered("19301002", "week", thisWeek, "${RANK_PRIZE_WEEK}"),
+                                            gathered("19301003", "month", thisMonth, "${RANK_PRIZE_MONTH}")};
+    return rows;
+}
+const std::vector<BoardRow>& chipRows() {
+    static const std::vector<BoardRow> rows{gathered("19301005", "won", thisWeek, "${RANK_PRIZE_WON}")};
+    return rows;
+}
+const BoardRow holders{
+    .id = "19301004", .part = "info", .worth = [](const Value& info) { return info["chip"].number(); }};
+
+double valueOf(const BoardRow& row, const Value& fields) {
+    if (row.worth) return row.worth(fields);
+    return fields[row.value + "Of"].whole() == row.period() ? fields[row.value].number() : 0;
+}
+
+// Of two alike the one who was there first.
+void sort(std::vector<Boards::Entry>& entries) {
+    std::sort(entries.begin(), entries.end(), [](const Boards::Entry& a, const Boards::Entry& b) {
+        return std::tie(b.value, a.at, a.uid) < std::tie(a.value, b.at, b.uid);
+    });
 }
 
 } // namespace
 
-Boards::Boards(GameServer& server) : server_(server) {
-    server_.agent->after(0, [this] { payPrizes(); });
+Boards::Boards(GameServer& server) : server_(server), rows_{holders} {
+    keep(pointRows());
+    keep(chipRows());
     server_.agent->onTimer(renewed, [this] { payPrizes(); });
 }
 
+void Boards::keep(const std::vector<BoardRow>& rows) {
+    if (rowOf(rows.front().id)) return;
+    rows_.insert(rows_.end(), rows.begin(), rows.end());
+    server_.agent->after(0, [this] { payPrizes(); });
+}
+
+const BoardRow* Boards::rowOf(const std::string& id) const {
+    const auto found = std::find_if(rows_.begin(), rows_.end(), [&](const auto& row) { return id == row.id; });
+    return found == rows_.end() ? nullptr : &*found;
+}
+
 void Boards::add(const Player& player, Kind kind, double points) {
+    for (const BoardRow& row : kind == grandPoints ? pointRows() : chipRows()) add(player, row, points);
+}
+
+void Boards::add(const Player& player, const BoardRow& row, double points) {
     const Value part = player.part("boards");
-    for (const BoardRow& row : rows) {
-        if (row.kind != kind || !row.period) continue;
-        const std::string value = row.value, of = value + "Of";
-        if (part[of].whole() != row.period()) {
-            part.set(value + "Last", part[value]);
-            part.set(value + "LastOf", part[of]);
-            part.set(value, 0);
-            part.set(of, row.period());
-        }
-        part.set(value, part[value].number() + points);
+    const std::string &value = row.value, of = value + "Of", at = value + "At";
+    if (part[of].whole() != row.period()) {
+        for (const char* field : {"", "Of", "At"}) part.set(value + "Last" + field, part[value + field]);
+        part.set(value, 0);
+        part.set(of, row.period());
     }
+    if (points > 0) part.set(at, app().wallTime());
+    part.set(value, part[value].number() + points);
 }
 
 // Each player's data says what was paid, so that a server that ends on the way goes on where it was.
 void Boards::payPrizes() {
-    for (const BoardRow& row : rows) {
-        if (!row.letter || paidFor_[row.id] == row.period()) continue;
+    for (const BoardRow& row : rows_) {
+        if (!row.prize) continue;
+        const int open = row.open ? row.open() : row.period();
+        if (paidFor_[row.id] == open) continue;
         const std::string value = row.value, paid = value + "Paid";
         std::map<int, std::vector<Entry>> over; // by periods
         server_.players.each("boards", [&](const std::string& uid, const Value& fields) {
             for (const std::string& one : {value, value + "Last"})
-                if (const int of = fields[one + "Of"].whole(); of > 0 && of < row.period())
-                    over[of].push_back({uid, fields[one].number()});
+                if (const int of = fields[one + "Of"].whole(); of > 0 && of < open && fields[one].number() > 0)
+                    over[of].push_back({uid, fields[one].number(), fields[one + "At"].number()});
         });
         for (auto& [period, places] : over) {
-            std::stable_sort(places.begin(), places.end(),
-                             [](const Entry& a, const Entry& b) { return a.value > b.value; });
+            sort(places);
             for (size_t i = 0; i < places.size(); ++i) {
-                const int place = static_cast<int>(i) + 1, chips = record<BoardPrizes>(row.id).at(place);
-                if (chips == 0) break;
+                const int place = static_cast<int>(i) + 1;
+                const std::vector<Given> prize = row.prize(place);
+                if (prize.empty()) break;
                 const Player* player = server_.players.find(places[i].uid);
                 if (!player || player->part("boards")[paid].whole() >= period) continue;
                 player->part("boards").set(paid, period);
                 sendMail(server_, *player,
                          {.title = "${RANK_PRIZE}",
                           .text = row.letter + std::to_string(place),
-                          .rewards = {{"chip", chipDrop, chipDrop, chips, true}}});
+                          .rewards = prize});
             }
         }
-        if (server_.players.save()) paidFor_[row.id] = row.period();
+        if (server_.players.save()) paidFor_[row.id] = open;
     }
 }
 
@@ -125,11 +149,11 @@ const std::vector<Boards::Entry>& Boards::order(const std::string& id) {
     if (!row || app().time() < board.until) return board.order;
     board.until = app().time() + renewed;
     board.order.clear();
-    server_.players.each(row->period ? "boards" : "info", [&](const std::string& uid, const Value& fields) {
-        if (const double value = valueOf(*row, fields); value > 0) board.order.push_back({uid, value});
+    server_.players.each(row->part, [&](const std::string& uid, const Value& fields) {
+        if (const double value = valueOf(*row, fields); value > 0)
+            board.order.push_back({uid, value, fields[row->value + "At"].number()});
     });
-    std::stable_sort(board.order.begin(), board.order.end(),
-                     [](const Entry& a, const Entry& b) { return a.value > b.value; });
+    sort(board.order);
     return board.order;
 }
 
@@ -156,6 +180,6 @@ Value Boards::placeOf(const std::string& id, const Player& player) {
         std::find_if(all.begin(), all.end(), [&](const Entry& one) { return one.uid == player.uid; });
     const int place = found == all.end() ? -1 : static_cast<int>(found - all.begin()) + 1;
     const BoardRow* row = rowOf(id);
-    const double value = row ? valueOf(*row, player.part(row->period ? "boards" : "info")) : 0;
+    const double value = row ? valueOf(*row, player.part(row->part)) : 0;
     return Value::of({{"index", place}, {"rankValue", value}});
 }

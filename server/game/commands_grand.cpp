@@ -1,10 +1,7 @@
 // The grand prix: sessions with an ante, which the winner gets as often as the match was worth.
-#include "game/rules/contest.h"
-#include "game/rules/vip.h"
-#include "server/game/battles.h"
 #include "server/game/boards.h"
+#include "server/game/contests.h"
 #include "server/game/rewards.h"
-#include "server/game/vip.h"
 
 #include <cmath>
 
@@ -12,7 +9,6 @@ namespace {
 
 constexpr int tooManyChips = 220801;
 constexpr int cueTooYoung = 220802;
-constexpr int noSuchMatch = 220803;
 constexpr double all = 1e12;        // chips, of anybody
 constexpr double losersShare = 0.2; // of the points for the boards
 
@@ -36,11 +32,6 @@ struct GrandSession {
         field("rewardData", worths);
     }
 };
-
-double vipBonus(const Player& player) {
-    const int level = vipLevelOf(player);
-    return level ? record<VipRecord>(vipID(level)).grandRate : 0;
-}
 
 int refuse(const Player& player, const std::string& id) {
     const GrandSession& session = record<GrandSession>(id);
@@ -73,14 +64,6 @@ int levelOf(const std::string& id) {
     return static_cast<int>(std::find(all.begin(), all.end(), id) - all.begin()) + 1;
 }
 
-ContestFigures figuresOf(const Figures& figures) {
-    ContestFigures result;
-    for (const auto& run : figures.runs.shots) result.comboShot.push_back(static_cast<int>(run.size()));
-    for (const auto& run : figures.runs.numbers) result.comboNum.push_back(static_cast<int>(run.size()));
-    result.selfHoleBall = figures.ownBalls;
-    return result;
-}
-
 // Chips that a player could lose; the computer always pays.
 double purseOf(const Player* player) {
     return player ? purse(*player, "chip") : all;
@@ -97,8 +80,7 @@ std::array<Value, 2> settle(const Battle& battle) {
     if (session.isAllIn && battle.counts) {
         ante = std::min(purseOf(players[0]), purseOf(players[1]));
     } else {
-        multiple = session.worths.multiple(figuresOf(room.referee().figures(winner)),
-                                           figuresOf(room.referee().figures(loser)));
+        multiple = session.worths.multiple(figuresOf(battle, winner), figuresOf(battle, loser));
         isCapped = session.maxMultiple > 0 && multiple >= session.maxMultiple;
         if (isCapped) multiple = session.maxMultiple;
     }
@@ -127,10 +109,7 @@ std::array<Value, 2> settle(const Battle& battle) {
                        {"isMaxMultiple", isCapped},
                        {"isForeQuit", room.quitter() == 1 - seat},
                        {won ? "win" : "lose", Value::of({{"currency", moved}, {"grandScore", withBonus}})}});
-        // For who asks later, when the match is long forgotten.
-        player.part("grand").set("last", Value::of({{"gameId", room.plan().id},
-                                                    {"result", won ? "win" : "lose"},
-                                                    {"settleData", told[seat]}}));
+        keepSettlement(player, "grand", battle, seat, told[seat]);
     }
     return told;
 }
@@ -158,9 +137,7 @@ Value cancelGrand(Request& request) {
 }
 
 Value settleInfo(Request& request) {
-    const Value last = request.player->part("grand")["last"];
-    if (!last.isTable() || last["gameId"] != request.args["gameId"]) return failed(noSuchMatch);
-    return withData(withTotals(*request.player, Value::of({{"settleInfo", last}})));
+    return settlement(request, "grand");
 }
 
 } // namespace

@@ -10,7 +10,7 @@ TEST_CASE("a key that nothing has ends in a tip, and the old screen is still the
     const auto sayNothingThere = [&](auto enter) {
         enter();
         CHECK(player.textOf("txt_pushTips_content") ==
-              format(Config_dialog::getPushTipsData("102031").text, {}));
+              format(Config_dialog::getPushTipsData("102001").text, {}));
         CHECK(player.sees("btn_mainui_cue"));
         player.wait(4);
         CHECK(!player.sees("txt_pushTips_content"));

@@ -118,7 +118,7 @@ void Logic_gameResult::contestResult(bool isWin, double amount, std::function<vo
              {"act_grand_resultBg_dataIn", std::move(settle)},
              {"act_grand_resultBg_nmbIn",
               [this, isWin, amount] {
-                  if (isWin) return count("fnt_resultBg_num_1", amount, contestCountTime);
+                  if (isWin || amount > 0) return count("fnt_resultBg_num_1", amount, contestCountTime);
                   symbols_["fnt_resultBg_num_lost"].show();
                   symbols_.get<Label>("fnt_resultBg_num_lost").setText(format("%'d", {amount}));
               }},

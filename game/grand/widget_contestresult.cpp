@@ -1,4 +1,4 @@
-#include "game/grand/widget_grandresult.h"
+#include "game/grand/widget_contestresult.h"
 
 #include "engine/view/textkeys.h"
 #include "game/frame/pictures.h"
@@ -35,13 +35,15 @@ Widget_grandPlayer::Widget_grandPlayer(gameui::UIBase& father, const Value& play
     listen({{"btn_grandPlayer_data_evTapped", [this] { evBattleInfo(); }}});
 }
 
+Widget_contestResult::Widget_contestResult(const std::string& of, gameui::UIBase& father, const Value& player)
+    : GameWidget("unit_result_" + of, father),
+      playerWidget(make<Widget_grandPlayer>(get("cont_result_" + of + "_unit_grandPlayer"), player)) {
+    showPicture(get("cont_result_" + of + "_vip"), Net_vipSystem::getSmallVipIconByLv(player["vipLv"]));
+}
+
 Widget_grandResult::Widget_grandResult(gameui::UIBase& father, const GrandSession& session,
                                        const Value& player)
-    : GameWidget("unit_result_grand", father),
-      playerWidget(make<Widget_grandPlayer>(get("cont_result_grand_unit_grandPlayer"), player)),
-      session_(session) {
-    showPicture(get("cont_result_grand_vip"), Net_vipSystem::getSmallVipIconByLv(player["vipLv"]));
-}
+    : Widget_contestResult("grand", father, player), session_(session) {}
 
 void Widget_grandResult::startSettle(const Value& settleData, bool isWon) {
     const bool hasQuit = settleData["isForeQuit"].truth();
@@ -79,4 +81,19 @@ void Widget_grandResult::addNote(const std::string& button, const char* place, c
     in.show();
     get(button).show();
     listen({{button + "_evTapped", [&in] { in.setVisible(!in.isVisible()); }}});
+}
+
+Widget_phoneFeeResult::Widget_phoneFeeResult(gameui::UIBase& father, const Value& player)
+    : Widget_contestResult("phonefee", father, player) {}
+
+void Widget_phoneFeeResult::startSettle(const Value& settleData, bool isWon) {
+    const Value& outcome = settleData[isWon ? "win" : "lose"];
+    constexpr std::pair<const char*, const char*> lines[] = {{"1", "basicScore"},
+                                                             {"2", "vipScore"},
+                                                             {"num_3", "comboShotScore"},
+                                                             {"num_4", "comboNumScore"},
+                                                             {"num_5", "goalDifferenceScore"},
+                                                             {"3", "phonefeeScore"}};
+    for (const auto& [place, points] : lines)
+        get<Label>(std::string("fnt_result_phonefee_") + place).setText(amountText(outcome[points].number()));
 }

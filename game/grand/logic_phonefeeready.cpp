@@ -1,0 +1,80 @@
+#include "game/grand/logic_phonefeeready.h"
+
+#include "game/general/message_dialogs.h"
+#include "game/grand/layer_grandmatch.h"
+#include "game/grand/layer_phonefeelist.h"
+#include "game/grand/net_phonefee.h"
+#include "game/grand/scene_phonefeeready.h"
+#include "game/match/online/matching.h"
+#include "game/player/logic_generaltitle.h"
+
+namespace {
+constexpr const char* notOpen = "102030";
+}
+
+void Logic_phoneFeeReady::start(const Args& args) {
+    isGoon_ = args[0].truth();
+    current_ = isGoon_ ? Config_phoneFee::getCurSession() : args[1].whole(Config_phoneFee::getCurSession());
+    scene_ = make<Scene_phoneFeeReady>();
+    matching_ = make<Matching>(rtAgent, "phonefeeReady", "phonefeeMatch");
+    on(matching_->evFound, [this](const Value& record) { found(record); });
+    on(matching_->evEnded, [this] { scene_->cancelMatch(); });
+    on(scene_->matchLayer->evQuit, [this] { matching_->cancel(); });
+    on(scene_->titleLogic->evBack, [] { leaveFor("main"); });
+    net<Net_phoneFee>().getFreeInfo(bound([this](const std::map<std::string, int>& used) { created(used); }));
+}
+
+void Logic_phoneFeeReady::created(const std::map<std::string, int>& used) {
+    used_ = used;
+    Layer_phoneFeeList& list = *scene_->listLayer;
+    list.create(current_, used);
+    on(list.evStart, [this](int session) {
+        if (Config_phoneFee::at(session).rules.isOpen) return startMatch(session);
+        openDialog("Dialog_pushTips", {notOpen});
+    });
+    on(list.evSelect, [this](int) { askRanks(); });
+    Widget_phoneFeeInfo& info = *list.infoWidget();
+    on(info.evRank, [](const PhoneFeeSession& session, const std::string& board) {
+        openDialog("Dialog_phonefeeRank", {session.id, board});
+    });
+    on(info.evRule, [](const PhoneFeeSession& session) { openDialog<Dialog_rule>(session.desc); });
+
+    // Only what is told of the session in the light.
+    const auto isShown = [&info](const Net_phoneFee::Board& board) {
+        return board.id == info.session().id && board.settleId.empty();
+    };
+    on(net<Net_phoneFee>().evRefresh, [&info, isShown](const Net_phoneFee::Board& board, const Value& rows) {
+        if (isShown(board)) info.setFirstRankInfo(rows[1]);
+    });
+    on(net<Net_phoneFee>().evSelfRank, [&info, isShown](const Net_phoneFee::Board& board, const Value& own) {
+        if (isShown(board)) info.setPlayerRankInfo(own);
+    });
+    askRanks();
+    if (isGoon_)
+        startMatch(current_);
+    else
+        list.enter();
+}
+
+void Logic_phoneFeeReady::askRanks() {
+    const Net_phoneFee::Board running{scene_->listLayer->infoWidget()->session().id, ""};
+    net<Net_phoneFee>().getSelfRankData(running);
+    net<Net_phoneFee>().getRankData(running, 1);
+}
+
+void Logic_phoneFeeReady::startMatch(int session) {
+    if (matching_->isRunning()) return;
+    playedIn_ = session;
+    const PhoneFeeSession& data = Config_phoneFee::at(session);
+    scene_->startMatch();
+    matching_->start({"play.applyPhonefee", "play.cancelPhonefee", Value::of({{"phonefeeId", data.id}}),
+                      static_cast<double>(data.rules.feeAfter(used_[data.id]))});
+}
+
+void Logic_phoneFeeReady::found(const Value& record) {
+    Config_phoneFee::setCurSession(playedIn_);
+    scene_->matchLayer->success(
+        record["enemy"], bound([this, record] {
+            leaveThroughLoading("phoneFeeGame", {record, Config_phoneFee::at(playedIn_).id});
+        }));
+}
