@@ -27,7 +27,8 @@ int main(int count, char** arguments) {
     if (!options.shot.empty()) setenv("SDL_VIDEODRIVER", "offscreen", 0);
 #ifdef __linux__
     else if (!std::getenv("DISPLAY") && !std::getenv("WAYLAND_DISPLAY") && !std::getenv("SDL_VIDEODRIVER")) {
-        std::fprintf(stderr, "There is no display to play on. --shot FILE.png leaves a picture without one.\n");
+        std::fprintf(stderr,
+                     "There is no display to play on. --shot FILE.png leaves a picture without one.\n");
         return 1;
     }
 #endif

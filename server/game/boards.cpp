@@ -44,7 +44,8 @@ struct BoardPrizes {
 std::function<std::vector<Given>(int)> chipsOf(const std::string& id) {
     return [id](int place) {
         const int chips = record<BoardPrizes>(id).at(place);
-        return chips > 0 ? std::vector<Given>{{"chip", chipDrop, chipDrop, chips, true}} : std::vector<Given>();
+        return chips > 0 ? std::vector<Given>{{"chip", chipDrop, chipDrop, chips, true}}
+                         : std::vector<Given>();
     };
 }
 
@@ -91,7 +92,8 @@ void Boards::keep(const std::vector<BoardRow>& rows) {
 }
 
 const BoardRow* Boards::rowOf(const std::string& id) const {
-    const auto found = std::find_if(rows_.begin(), rows_.end(), [&](const auto& row) { return id == row.id; });
+    const auto found =
+        std::find_if(rows_.begin(), rows_.end(), [&](const auto& row) { return id == row.id; });
     return found == rows_.end() ? nullptr : &*found;
 }
 
@@ -121,7 +123,8 @@ void Boards::payPrizes() {
         std::map<int, std::vector<Entry>> over; // by periods
         server_.players.each("boards", [&](const std::string& uid, const Value& fields) {
             for (const std::string& one : {value, value + "Last"})
-                if (const int of = fields[one + "Of"].whole(); of > 0 && of < open && fields[one].number() > 0)
+                if (const int of = fields[one + "Of"].whole();
+                    of > 0 && of < open && fields[one].number() > 0)
                     over[of].push_back({uid, fields[one].number(), fields[one + "At"].number()});
         });
         for (auto& [period, places] : over) {
@@ -133,10 +136,9 @@ void Boards::payPrizes() {
                 const Player* player = server_.players.find(places[i].uid);
                 if (!player || player->part("boards")[paid].whole() >= period) continue;
                 player->part("boards").set(paid, period);
-                sendMail(server_, *player,
-                         {.title = "${RANK_PRIZE}",
-                          .text = row.letter + std::to_string(place),
-                          .rewards = prize});
+                sendMail(
+                    server_, *player,
+                    {.title = "${RANK_PRIZE}", .text = row.letter + std::to_string(place), .rewards = prize});
             }
         }
         if (server_.players.save()) paidFor_[row.id] = open;

@@ -12,12 +12,14 @@ namespace {
 constexpr int closed = 220804;
 constexpr const char* ownPart = "phonefee";
 constexpr double hour = 3600, day = 24 * hour;
-constexpr double lastMatches = hour / 3; // that have begun before the end of the day's last board count for it
+constexpr double lastMatches =
+    hour / 3; // that have begun before the end of the day's last board count for it
 
 struct RankPrizes {
     static constexpr const char* family = "phonefeeRank";
 
-    std::vector<std::pair<int, std::pair<std::string, int>>> prizes; // up to that place a drop, and how much of it
+    std::vector<std::pair<int, std::pair<std::string, int>>>
+        prizes; // up to that place a drop, and how much of it
 
     void read(const Fields& field) { field("rewardData.prizes", prizes); }
 
@@ -55,14 +57,14 @@ const std::vector<BoardRow>& boards() {
             for (const auto& [period, hours] : rules.rankTime) {
                 const double from = hours.first * hour, to = hours.second * hour;
                 const double closes = to < rules.endTime * hour ? to : to + lastMatches;
-                all.push_back({.id = boardOf(id, period),
-                               .value = boardOf(id, period),
-                               .period = [from] { return passed(from); },
-                               .open = [closes] { return passed(closes) + 1; },
-                               .letter = "${PHONEFEE_MAIL}",
-                               .prize = [&rules](int place) {
-                                   return record<RankPrizes>(rules.rankRewardId).at(place);
-                               }});
+                all.push_back(
+                    {.id = boardOf(id, period),
+                     .value = boardOf(id, period),
+                     .period = [from] { return passed(from); },
+                     .open = [closes] { return passed(closes) + 1; },
+                     .letter = "${PHONEFEE_MAIL}",
+                     .prize =
+                         [&rules](int place) { return record<RankPrizes>(rules.rankRewardId).at(place); }});
             }
         }
         return all;
@@ -124,8 +126,7 @@ void giveBack(const Player& player) {
     const Value own = player.part(ownPart), entry = own["entered"];
     if (!entry.isTable()) return;
     const std::string& id = entry["id"].text();
-    if (const int fee = entry["fee"].whole())
-        give(player, {rulesOf(id).price.first, "", "", fee, true});
+    if (const int fee = entry["fee"].whole()) give(player, {rulesOf(id).price.first, "", "", fee, true});
     if (entry["day"].whole() == own["day"].whole()) own["used"].set(id, own["used"][id].whole() - 1);
     own.set("entered", {});
 }
@@ -150,7 +151,8 @@ int levelOf(const std::string& id) {
 }
 
 // A match as such is worth what a draw would be, or the little that a clear loss brings.
-Value outcome(const ContestWorths& worths, const ContestFigures& own, const ContestFigures& other, double bonus) {
+Value outcome(const ContestWorths& worths, const ContestFigures& own, const ContestFigures& other,
+              double bonus) {
     const ContestPoints points = worths.points(own, other);
     const double basic = std::min(points.lead, worths.winNum[0].number());
     const double vip = std::floor(points.sum() * bonus);
@@ -231,7 +233,9 @@ Value getUserRankByType(Request& request) {
     const std::string& asked = request.args["settleId"].text();
     const std::string running = periodNow(rulesOf(request.args["rankType"].text()));
     return Value::of({{"rankData", request.server.keep<Boards>().placeOf(board, *request.player)},
-                      {"settleId", !asked.empty() ? asked : running.empty() ? "err" : running}});
+                      {"settleId", !asked.empty()    ? asked
+                                   : running.empty() ? "err"
+                                                     : running}});
 }
 
 Value fresh() {

@@ -22,7 +22,8 @@ double vipBonus(const Player& player) {
     return level ? record<VipRecord>(vipID(level)).grandRate : 0;
 }
 
-void keepSettlement(const Player& player, const char* part, const Battle& battle, int seat, const Value& told) {
+void keepSettlement(const Player& player, const char* part, const Battle& battle, int seat,
+                    const Value& told) {
     player.part(part).set("last", Value::of({{"gameId", battle.room->plan().id},
                                              {"result", battle.room->winner() == seat ? "win" : "lose"},
                                              {"settleData", told}}));

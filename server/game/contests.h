@@ -10,6 +10,7 @@ ContestFigures figuresOf(const Battle& battle, int seat);
 double vipBonus(const Player& player);
 
 // The player's last settlement, in a part of the player's data, until the next one.
-void keepSettlement(const Player& player, const char* part, const Battle& battle, int seat, const Value& told);
+void keepSettlement(const Player& player, const char* part, const Battle& battle, int seat,
+                    const Value& told);
 // The reply to who asks for the one of the match `gameId`.
 Value settlement(const Request& request, const char* part);

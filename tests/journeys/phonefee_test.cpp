@@ -5,7 +5,7 @@
 #include "server/game/boards.h"
 
 namespace {
-constexpr double foul = 0.03;                    // the force of a stroke that reaches nothing: three in a row lose the match
+constexpr double foul = 0.03; // the force of a stroke that reaches nothing: three in a row lose the match
 constexpr double evening = (20000 + 0.8) * 86400; // 19:12, when all sessions are open
 constexpr const char *booth = "13401001", *hill = "13401003";
 
@@ -33,7 +33,8 @@ struct Caller : Journey {
 };
 } // namespace
 
-TEST_CASE("the phone-fee contest, from its lobby to the result and its board, with the line lost and the game killed "
+TEST_CASE("the phone-fee contest, from its lobby to the result and its board, with the line lost and the "
+          "game killed "
           "on the way") {
     Caller player;
     player.open("phoneFeeReady");

@@ -1,0 +1,98 @@
+#include "bare_phone.h"
+#include "engine/io/files.h"
+#include "engine/net/memory_network.h"
+#include "server/game/battles.h"
+#include "server/game/boards.h"
+
+#include <doctest/doctest.h>
+
+namespace {
+
+constexpr const char* booth =
+    "13401001"; // open from 10 to 22, boards until 14, 18 and 22; 200 after two entries
+constexpr double midnight = 20000.0 * 86400, anHour = 3600;
+
+struct PhoneBooth {
+    PhoneBooth() {
+        app.setWallTime(midnight + 13 * anHour);
+        files::setRoots({"build/package", files::roots().data});
+        REQUIRE(server.start() == "");
+    }
+    App app;
+    MemoryNetwork net;
+    GameServer server{ServerSettings{}};
+
+    const Player& player(const BarePhone& phone) { return *server.players.find(phone.uid); }
+    double chips(const BarePhone& phone) { return player(phone).info()["chip"].number(); }
+    Value ask(BarePhone& phone, const char* cmd, const Value& args = Value::of()) {
+        Value answer;
+        // A phone that was silent for long dials anew.
+        for (int i = 0; i < 5 && answer.isNothing(); ++i) {
+            phone.ask(cmd, args.clone(), [&](const Value& reply) { answer = reply; });
+            app.run(i == 0 ? 0.2 : 2);
+        }
+        return answer;
+    }
+    void enter(BarePhone& phone) { phone.play("play.applyPhonefee", Value::of({{"phonefeeId", booth}})); }
+    int used(BarePhone& phone) {
+        return ask(phone, "phonefee.getPhonefeeFreeInfo")["data"]["phonefeeFreeInfo"][booth].whole();
+    }
+};
+
+} // namespace
+
+TEST_CASE_FIXTURE(
+    PhoneBooth,
+    "two entries a day are free, the third is paid, and each match brings the points that it tells") {
+    BarePhone ann(0.9), ben(0.3);
+    app.run(1);
+    const double before = chips(ann);
+    double points = 0;
+    for (int match = 1; match <= 3; ++match) {
+        CAPTURE(match);
+        CHECK(used(ann) == match - 1);
+        enter(ann), enter(ben);
+        app.run(10);
+        REQUIRE(ann.isPlaying());
+        CHECK(chips(ann) == before - (match == 3 ? 200 : 0));
+        for (int second = 0; second < 3000 && (ann.isPlaying() || ben.isPlaying()); ++second) app.run(1);
+        app.run(1);
+        const Value told = ann.settled[ann.result.text()];
+        double sum = 0;
+        for (const char* part :
+             {"basicScore", "vipScore", "comboShotScore", "comboNumScore", "goalDifferenceScore"})
+            sum += told[part].number();
+        CHECK(told["phonefeeScore"].number() == sum);
+        points += sum;
+        const Value info =
+            ask(ann, "phonefee.settle", Value::of({{"gameId", ann.match["gameId"]}}))["data"]["settleInfo"];
+        CHECK(info["settleData"].same(ann.settled));
+        app.setWallTime(midnight + 13 * anHour); // before its board closes
+    }
+    app.run(61);
+    const Value board = Value::of({{"rankType", booth}, {"settleId", ""}});
+    const Value own = ask(ann, "rank.getUserRankByType", board);
+    CHECK(own["rankData"]["rankValue"].number() == points);
+    CHECK(own["settleId"].text() == "settle1");
+    CHECK(points > 0);
+
+    // Over: the next one is empty, the closed one can still be read, and the best have their mail once.
+    const auto letters = [&] { return player(ann).part("mails").size(); };
+    const int had = letters();
+    app.setWallTime(midnight + 14.5 * anHour);
+    app.run(130);
+    CHECK(letters() == had + 1);
+    CHECK(player(ann).part("mails")[1]["reward"][1]["itemID"].text().substr(0, 3) == "159"); // a phone card
+    CHECK(ask(ann, "rank.getUserRankByType", board)["rankData"]["index"].whole() == -1);
+    const Value closed = Value::of({{"rankType", booth}, {"settleId", "settle1"}});
+    CHECK(ask(ann, "rank.getUserRankByType", closed)["rankData"]["rankValue"].number() == points);
+
+    // At night nobody gets in, and the day's entries are free again after it.
+    app.setWallTime(midnight + 23 * anHour);
+    enter(ann);
+    app.run(1);
+    CHECK(ann.refusal == 220804);
+    CHECK(ask(ann, "rank.getUserRankByType", board)["settleId"].text() == "err");
+    app.setWallTime(midnight + 35 * anHour);
+    CHECK(used(ann) == 0);
+}
