@@ -61,6 +61,7 @@ Scene_main::Scene_main() : GameScene("scene_mainui01") {
         listen({{std::string(one.button) + "_evTapped", [this, event = one.event] { (this->*event)(); }}});
 
     titleLogic = make<Logic_generalTitle>(symbols(), "main");
+    titleLogic->titleClick(true); // tickets, too
     NPCWidget = make<Widget_mainMaster>(get("cont_mainNpc_marivel"));
     ticker = make<Ticker>(symbols());
     room = make<LobbyRoom>(rootNode(), symbols());

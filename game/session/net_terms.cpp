@@ -1,12 +1,13 @@
 #include "game/session/net_terms.h"
 
+#include "game/session/config_reward.h"
 #include "game/session/user_info.h"
 
-// Who can't be told how long it lasts has none of it.
+// While the server can't tell how long it lasts, what was known holds.
 void Net_terms::getVipExpirationDate(Done done) {
     sendRequest(
         [done = std::move(done)](const Value& error, const Value& reply) {
-            userInfo().keep("vipDay", reply["time"].number() / millisecondsOfHour);
+            if (!error.truth()) userInfo().set("vipDay", reply["time"].number() / millisecondsOfHour);
             if (done) done(error, error.truth() ? Value() : userInfo().get("vipDay"));
         },
         "vipHander.vipExpirationDate");
@@ -15,9 +16,10 @@ void Net_terms::getVipExpirationDate(Done done) {
 void Net_terms::getCardExpirationDate(Done done) {
     sendRequest(
         [done = std::move(done)](const Value& error, const Value& reply) {
-            userInfo().keep("cardTime", reply["cardTime"].number() / millisecondsOfHour);
-            if (!error.truth())
-                for (const char* key : {"todayIsGet", "giftCardDayTime"}) userInfo().keep(key, reply[key]);
+            if (!error.truth()) {
+                for (const char* key : {"todayIsGet", "giftCardDayTime"}) userInfo().set(key, reply[key]);
+                userInfo().set("cardTime", reply["cardTime"].number() / millisecondsOfHour);
+            }
             if (done) done(error, error.truth() ? Value() : userInfo().get("cardTime"));
         },
         "cardHander.cardExpirationDate");
@@ -25,7 +27,13 @@ void Net_terms::getCardExpirationDate(Done done) {
 
 void Net_terms::getMonthCardReward(Done done) {
     sendRequest(
-        [done = std::move(done)](const Value& error, const Value& reply) { done(error, reply["reward"]); },
+        [done = std::move(done)](const Value& error, const Value& reply) {
+            if (!error.truth()) {
+                Config_reward::bookReward(reply["reward"]);
+                userInfo().set("todayIsGet", true);
+            }
+            if (done) done(error, reply["reward"]);
+        },
         "reward.getMonthCardDailyReward");
 }
 

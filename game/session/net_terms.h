@@ -10,7 +10,7 @@ class Net_terms : public GameNet {
 
     void getVipExpirationDate(Done done);  // hours left
     void getCardExpirationDate(Done done); // hours left of the month card
-    void getMonthCardReward(Done done);    // a reward list
+    void getMonthCardReward(Done done);    // what today brings, as a reward list
     void getGiftStatus(Done done);
     void getTodayBuyTimes(Done done);
 };

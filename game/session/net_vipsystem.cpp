@@ -4,6 +4,7 @@
 #include "game/rules/rewards.h"
 #include "game/session/booked.h"
 #include "game/session/config_reward.h"
+#include "game/session/reward_queue.h"
 #include "game/session/user_info.h"
 
 #include <array>
@@ -127,7 +128,8 @@ void Net_vipSystem::claim(int level, int last, std::function<void()> done) {
             const Value& first = won["firstReward"];
             if (error.truth() || first.size() == 0 || !hasDialog("Dialog_vipLevelUpTips")) return next();
             eventVipLevelUp();
-            openDialog("Dialog_vipLevelUpTips", {level, first}, next);
+            openDialog("Dialog_vipLevelUpTips", {level, first},
+                       [next, records = Config_reward::getRewardList(first)] { showRewards(records, next); });
         });
     });
 }

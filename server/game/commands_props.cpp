@@ -4,6 +4,7 @@
 #include "server/game/clubtasks.h"
 #include "server/game/names.h"
 #include "server/game/rewards.h"
+#include "server/game/shop.h"
 
 namespace {
 
@@ -31,6 +32,7 @@ Value changeName(Request& request, const std::string&) {
 Value takeVoice(Request& request, const std::string&) {
     const Value& goods = records::byID(request.args["shopId"].text());
     if (goods["basicData"]["indexType"].text() != "talkPack") return failed(errors::badArguments);
+    if (isOwned(*request.player, goods)) return failed(errors::takenAlready);
     const Value reward = giveRewards(*request.player, goods["goodsData"]["reward"]);
     return withData(
         Value::of({{"reward", reward}, {"talkPacks", request.player->info()["talkPacks"].clone()}}));

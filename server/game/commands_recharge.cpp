@@ -1,9 +1,103 @@
-// Orders that were paid for in a store: they wait until the game fetches them.
+// What is sold for money, and the orders for it: made by the server, paid in a store, fetched by the game.
+#include "game/rules/recharge.h"
+
+#include "server/game/orders.h"
 #include "server/game/rewards.h"
+#include "server/game/vip.h"
+
+#include <algorithm>
 
 namespace {
 
 constexpr int notConfirmed = 250403;
+constexpr double day = 86400000; // milliseconds
+
+bool isGoods(const std::string& id) {
+    return records::familyOf(id) == "recharge";
+}
+
+// What can be had once.
+bool isOnce(const RechargeRecord& goods) {
+    return goods.kind == "newGift" || goods.kind == "firstGift" || goods.kind == "festivalGift" ||
+           goods.kind == "cueGift";
+}
+
+int timesBought(const Player& player, const std::string& id) {
+    return player.part("bought")[id].whole();
+}
+
+// By activity, which of its packs are still to be had.
+void tellPacks(const Player& player) {
+    const Value all = Value::of();
+    for (const char* activity : {goods::festivalPacks, goods::cuePacks}) {
+        const Value packs = Value::of();
+        for (const std::string& id : goods::packsOf(activity)) {
+            const Value pack = Value::of();
+            pack.set(id, timesBought(player, id) ? 1 : -1);
+            packs.add(pack);
+        }
+        all.set(activity, Value::of({{"status", 1}, {"scheduleArr", packs}}));
+    }
+    player.info().set("yearGiftStatus", all);
+}
+
+Value getCurrentRechargeList(Request& request) {
+    const std::string& kind = request.args["rechargeType"].text();
+    if (kind != "chip" && kind != "gem") return failed(errors::badArguments);
+    const Value ids = Value::of(), flags = Value::of();
+    for (const std::string& id : records::idsOf("recharge")) {
+        if (record<RechargeRecord>(id).kind != kind) continue;
+        ids.add(id);
+        flags.add(timesBought(*request.player, id) > 0);
+    }
+    return withData(Value::of({{"chargeList", Value::list({ids, flags})}}));
+}
+
+// Tickets for gems. `ticket` tells how many have come.
+Value exchange(Request& request) {
+    const Player& player = *request.player;
+    const std::string& id = request.args["rechargeID"].text();
+    if (id != goods::tickets) return failed(errors::badArguments);
+    const RechargeRecord& tickets = record<RechargeRecord>(id);
+    const int place = request.args["index"].whole();
+    if (place < 0 || place >= static_cast<int>(std::min(tickets.prices.size(), tickets.counts.size())))
+        return failed(errors::badArguments);
+    const auto& [currency, amount] = tickets.prices[static_cast<size_t>(place)];
+    if (!pay(player, currency, amount)) return tooFew(currency);
+    const int count = tickets.counts[static_cast<size_t>(place)];
+    give(player, {"ticket", "", "", count, true});
+    const Value info = player.info(), told = withTotals(player);
+    info.set("todayBuyTicketTimes", info["todayBuyTicketTimes"].whole() + 1);
+    told.set("todayBuyTicketTimes", info["todayBuyTicketTimes"]);
+    told.set("ticket", count);
+    return withData(told);
+}
+
+// Books what was paid for. Gives what the player is told: `reward`, and in `info` the fields of the record that
+// are others now.
+Value deliver(const Player& player, const std::string& id) {
+    const RechargeRecord& goods = record<RechargeRecord>(id);
+    const Value &contents = records::byID(id)["goodsData"], info = player.info(), changed = Value::of();
+    const bool isFirst = !timesBought(player, id);
+    player.part("bought").set(id, timesBought(player, id) + 1);
+    const Value reward = giveRewards(
+        player, isFirst && contents["firstReward"].isTable() ? contents["firstReward"] : contents["reward"]);
+    if (goods.kind == "monthCard") {
+        const Value ends = player.part("ends");
+        ends.set("card", std::max(ends["card"].number(), serverNow()) + goods.num * day);
+        changed.set("giftCardDayTime", ends["card"]);
+    }
+    if (goods.kind == "newGift" || goods.kind == "firstGift") {
+        if (isFirst) info["giftPackStatus"].add(id);
+        changed.set("giftPackStatus", info["giftPackStatus"].clone());
+    }
+    info.set("isFirstRecharge", true);
+    changed.set("isFirstRecharge", true);
+    tellPacks(player);
+    changed.set("yearGiftStatus", info["yearGiftStatus"].clone());
+    countPaid(player, goods.cash());
+    return Value::of({{"rechargeID", id}, {"reward", reward}, {"info", changed}});
+}
 
 Value checkPlayerOrderList(Request& request) {
     return Value::of({{"paymentOrders", request.player->part("orders").clone()}});
@@ -16,25 +110,113 @@ Value checkOrder(Request& request) {
     const Value order = orders[id];
     if (!order.isTable()) return failed(errors::badArguments);
     if (!order["isPaid"].truth()) return failed(notConfirmed);
+    const std::string bought = order["rechargeID"].text();
     orders.set(id, {});
-    return Value::of(
-        {{"paymentOrder", Value::of({{"reward", giveReward(player, order["rewardId"].text())}})}});
+    return Value::of({{"paymentOrder", deliver(player, bought)}});
 }
 
-// By order id: {rewardId, isPaid}.
-Value fresh() {
+// What a store's window told the player's phone. It proves nothing.
+Value rechargeResult(Request&) {
+    return done();
+}
+
+// Goods for the asking, in tests.
+Value recharge(Request& request) {
+    const std::string& id = request.args["rechargeID"].text();
+    if (!request.server.settings.playMoney) return failed(errors::notHere);
+    return isGoods(id) && id != goods::tickets ? withData(deliver(*request.player, id))
+                                               : failed(errors::badArguments);
+}
+
+// An order, under the name by which that store knows it.
+template <const auto& idField> Value makeOrder(Request& request) {
+    const Player& player = *request.player;
+    if (!request.server.settings.playMoney) return failed(errors::notHere);
+    const std::string& bought = request.args["rechargeID"].text();
+    const RechargeRecord* goods = isGoods(bought) ? &record<RechargeRecord>(bought) : nullptr;
+    if (!goods || goods->cash() <= 0) return failed(errors::badArguments);
+    if (isOnce(*goods) && timesBought(player, bought)) return failed(errors::takenAlready);
+    const Value count = player.part("orderCount");
+    count.set("last", count["last"].whole() + 1);
+    const std::string id = player.uid + "-" + std::to_string(count["last"].whole());
+    player.part("orders").set(id, Value::of({{"rechargeID", bought}, {"isPaid", false}}));
+    const std::string& name = records::byID(bought)["basicData"]["name"].text();
+    const Value order = Value::of({{"goodsId", bought},
+                                   {"productId", bought},
+                                   {"iapProductId", bought},
+                                   {"goodsName", name},
+                                   {"productName", name},
+                                   {"count", 1},
+                                   {"amount", goods->cash()},
+                                   {"price", goods->cash()},
+                                   {"goods", Value::of({{"goodsName", name}, {"amount", goods->cash()}})}});
+    order.set(idField, id);
+    return withData(order);
+}
+constexpr char cpOrderId[] = "cpOrderId", cp_order_id[] = "cp_order_id", app_order_id[] = "app_order_id",
+               Exorderno[] = "Exorderno", requestId[] = "requestId", extension[] = "extension";
+
+// The receipt of a purchase: it is worth what the store has told of its order.
+Value checkReceipt(Request& request) {
+    if (!request.server.settings.playMoney) return failed(errors::notHere);
+    const std::string& id = request.args["cpOrderId_b64"].text();
+    const Value order = request.player->part("orders")[id];
+    if (!order.isTable()) return failed(errors::badArguments);
+    return order["isPaid"].truth() ? withData(Value::of({{"cpOrderId", id}})) : failed(notConfirmed);
+}
+
+// By order id: {rechargeID, isPaid}.
+Value noOrders() {
+    return Value::of();
+}
+Value noCount() {
+    return Value::of({{"last", 0}});
+}
+// How often, by the goods' ids.
+Value nothingBought() {
     return Value::of();
 }
 
 } // namespace
 
+bool orderPaid(GameServer& server, const std::string& uid, const std::string& orderId) {
+    const Player* player = server.players.find(uid);
+    const Value order = player ? player->part("orders")[orderId] : Value();
+    if (!order.isTable()) return false;
+    order.set("isPaid", true);
+    return server.players.save();
+}
+
 Feature featureOf_recharge() {
     return {
         .commands =
             {
+                {"recharge.getCurrentRechargeList", getCurrentRechargeList, Command::asks},
+                {"recharge.exchange", exchange},
                 {"recharge.checkPlayerOrderList", checkPlayerOrderList, Command::asks},
                 {"recharge.checkOrder", checkOrder},
+                {"recharge.rechargeResult", rechargeResult, Command::asks},
+                {"recharge.recharge", recharge},
+                {"quickrecharge.quickOrderRequestRecharge", makeOrder<cpOrderId>},
+                {"vivorecharge.vivoOrderRequestRecharge", makeOrder<cpOrderId>},
+                {"coolpadrecharge.coolpadOrderRequestRecharge", makeOrder<cpOrderId>},
+                {"weixinpayment.weixinOrderRequestRecharge", makeOrder<cpOrderId>},
+                {"tolvanisdkpayment.requestRecharge", makeOrder<cpOrderId>},
+                {"meizupayment.meizuOrderRequestRecharge", makeOrder<cp_order_id>},
+                {"baidupayment.baiduOrdeRequestRecharge", makeOrder<cpOrderId>},
+                {"xiaomipayment.xiaomiOrderRequestRecharge", makeOrder<cpOrderId>},
+                {"qihupayment.qihupaymentOrderRequestRecharge", makeOrder<app_order_id>},
+                {"oppopayment.oppoPaymentOrderRequestRecharge", makeOrder<cpOrderId>},
+                {"lenovopayment.lenovoPaymentOrderRequestRecharge", makeOrder<Exorderno>},
+                {"amigopayment.amigoPaymentOrderRequestRecharge", makeOrder<cpOrderId>},
+                {"ucpayment.ucOrderRequestRecharge", makeOrder<cpOrderId>},
+                {"huaweipayment.huaweiOrderRequestRecharge", makeOrder<requestId>},
+                {"u8payment.u8OrderRequestRecharge", makeOrder<extension>},
+                {"testpayment.requestRecharge", makeOrder<requestId>},
+                {"applestoreiappayment.requestRecharge", makeOrder<cpOrderId>},
+                {"applestoreiappayment.checkOrder", checkReceipt, Command::asks},
             },
-        .parts = {{"orders", fresh}},
+        .parts = {{"orders", noOrders}, {"orderCount", noCount}, {"bought", nothingBought}},
+        .entered = [](GameServer&, const Player& player) { tellPacks(player); },
     };
 }

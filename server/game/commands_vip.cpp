@@ -157,7 +157,9 @@ Value fresh() {
 }
 
 void grow(const Player& player) {
-    player.part("vip").set("total", 98);
+    const Value vip = player.part("vip");
+    vip.set("total", 98);
+    for (int level = 1; level <= levelOf(98); ++level) vip["claimed"].set(std::to_string(level), true);
 }
 
 } // namespace

@@ -22,6 +22,8 @@ struct ServerSettings {
     // Takes the word of a client that a store has let its player in. Only where everyone is trusted: there is
     // no store to ask.
     bool trustStores = false;
+    // Orders goods that no store takes money for, and gives them away for the asking. Only for tests.
+    bool playMoney = false;
     // Checks passwords beside the main thread. Tests let their own time pass, which no thread waits for.
     bool threads = false;
     // The newest client, as major, minor, patch, build, res.

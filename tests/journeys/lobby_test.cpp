@@ -97,7 +97,7 @@ TEST_CASE("what was paid for and never arrived comes once, however often the lob
     Guest player;
     player.wait(2);
     const double chips = userInfo().getCurNumByType("chip");
-    const auto order = [](bool isPaid) { return Value::of({{"rewardId", "16002601"}, {"isPaid", isPaid}}); };
+    const auto order = [](bool isPaid) { return Value::of({{"rechargeID", "16303001"}, {"isPaid", isPaid}}); };
     player.kept().part("orders").set("a1", order(true));
     player.kept().part("orders").set("a2", order(false));
     for (int i = 0; i < 3; ++i) {

@@ -1,0 +1,154 @@
+#include "game/shop/dialog_recharge.h"
+
+#include "framework/motion/transition.h"
+#include "game/frame/pictures.h"
+#include "game/general/message_dialogs.h"
+#include "game/rules/recharge.h"
+#include "game/session/net_payments.h"
+#include "game/session/net_recharge.h"
+#include "game/session/user_info.h"
+#include "game/shop/ticket_cell.h"
+#include "game/shop/vip_progress.h"
+
+using gameui::Label;
+
+namespace {
+struct Look {
+    const char *surface, *kind;
+};
+constexpr Look looks[] = {
+    {}, {"scr_recharge_chip_desc", "chip"}, {"scr_recharge_dimond_desc", "gem"}, {"scr_recharge_vip", ""}};
+
+constexpr double barTime = 1, barStart = 52, barWay = 160; // the badge covers the start
+
+int tabOf(const Args& args) {
+    const int tab = args[0].whole(1);
+    return tab >= 1 && tab <= 3 ? tab : 1;
+}
+} // namespace
+
+// Goods for money.
+class Widget_rechargeDiamond : public GameWidget {
+  public:
+    Widget_rechargeDiamond(gameui::UIBase& father, const Value& goods)
+        : GameWidget("slt_rechargeDiamond", father) {
+        const Value &basic = goods["basicData"], &pictures = goods["textureData"];
+        const bool isNew = !goods["isHaveBuy"].truth();
+        showPictures(get("cont_rechargeDiamond_img"), {&pictures["iconBg"], &pictures["icon"]});
+        get<Label>("txt_rechargeDiamond_name").setText(basic["name"].text());
+        get<Label>("fnt_rechargeDiamond_name").setText(format("%'d", {basic["num"].number()}));
+        get<Label>("fnt_rechargeDiamond_price").setText(basic["price"][2].whole());
+        get<Label>("txt_rechargeDiamond_desc").setText(basic[isNew ? "specialDesc" : "desc"].text());
+        get("spi_rechargeDiamond_recommend").setVisible(isNew);
+        listen({{"btn_rechargeDiamond_evTapped", [this] { evRechargeGem(); }}});
+    }
+
+    Event<> evRechargeGem;
+};
+
+Dialog_recharge::Dialog_recharge(const Args& args)
+    : GameDialog("pop_recharge", {"ani_pop_recharge_appear", "ani_pop_recharge_disappear"}),
+      missing_(get<Label>("txt_recharge_title_vip_desc_2")) {
+    ticketCell_ = make<Widget_rechargeTicketNew>(get("cont_recharge_unit_ticket"));
+    ticketCell_->setRightInfo(static_cast<int>(userInfo().getCurNumByType("todayBuyTicketTimes")));
+    on(ticketCell_->evBuyTicket, [this](int option) { buyTickets(option); });
+    listen({{"btn_recharge_close_evTapped", [this] { dialogHide(); }},
+            {"btn_recharge_vip_no_evTapped", [this] { tabs_->select(gems); }},
+            {"btn_recharge_vip_yes_evTapped", [this] { tabs_->select(tickets); }},
+            {"btn_recharge_title_vip_evTapped",
+             [this] { dialogHide([] { openDialog("Dialog_vipSystem"); }); }}});
+    tabs_.emplace(std::vector{&get<gameui::Switch>("ckb_recharge_tag_chip"),
+                              &get<gameui::Switch>("ckb_recharge_tag_diamond"),
+                              &get<gameui::Switch>("ckb_recharge_tag_vip")});
+    on(tabs_->evSelected, [this](int tab) { select(tab); });
+    tabs_->setState(tabOf(args));
+    select(tabOf(args));
+
+    on(net<Net_vipSystem>().eventVipLevelUp, [this] { checkVipStatus(); });
+    on(net<Net_vipSystem>().eventRecharge, [this] { checkVipStatus(); });
+    // What was bought no longer counts double.
+    on(net<Net_recharge>().evDelivered, [this](const std::string& id) {
+        for (const Tab tab : {chips, gems})
+            if (record<RechargeRecord>(id).kind == looks[tab].kind) ask(tab);
+    });
+    checkVipStatus();
+}
+
+void Dialog_recharge::onShown() {
+    ask(chips);
+    ask(gems);
+}
+
+bool Dialog_recharge::reopen(const Args& args) {
+    tabs_->select(tabOf(args));
+    return true;
+}
+
+void Dialog_recharge::select(int chosen) {
+    for (const Tab tab : {chips, gems, tickets}) get(looks[tab].surface).setVisible(tab == chosen);
+    get("s9_recharge_vip_bg").setVisible(chosen == tickets && userInfo().getVipState());
+}
+
+void Dialog_recharge::checkVipStatus() {
+    net<Net_vipSystem>().getVipLv(bound([this](const Value& error, const Value& data) {
+        if (error.truth()) return;
+        net<Net_vipSystem>().getTotalRecharge(
+            bound([this, level = vipLevel(data["vipLv"])](const Value& unknown, const Value& total) {
+                if (!unknown.truth()) showVip(level, total["totalRecharge"].whole());
+            }));
+    }));
+}
+
+void Dialog_recharge::showVip(int level, int paid) {
+    const VipLevel* mine = Net_vipSystem::levelOf(level);
+    get("spi_recharge_title_vip").setVisible(!mine);
+    get("cont_recharge_title_vip").setVisible(mine);
+    if (mine) showPicture(get("cont_recharge_title_vip"), mine->data()["textureData"]["icon"]["vipIcon"]);
+
+    const VipProgress progress(level, paid);
+    if (progress.isHighest())
+        get("txt_recharge_title_vip_desc_2").hide();
+    else
+        missing_.fill({progress.missing, progress.next});
+    bar_.cancel();
+    bar_ = transition::change(rtAgent, barTime, barStart, barStart + barWay * progress.part,
+                              [this](double width) { get("sbar_recharge_title").setSize(width, {}); });
+}
+
+void Dialog_recharge::ask(Tab tab) {
+    net<Net_recharge>().getRechargeList(looks[tab].kind,
+                                        bound([this, tab](const Value& error, const Value& goods) {
+                                            if (!error.truth()) showGoods(tab, goods);
+                                        }));
+}
+
+void Dialog_recharge::showGoods(Tab tab, const Value& goods) {
+    auto& list = get<gameui::WaterflowLayoutPanel>(looks[tab].surface);
+    list.clear();
+    list.addItem(
+        [this, goods](gameui::UIBase& father, int place) {
+            const auto cell = make<Widget_rechargeDiamond>(father, goods[place]);
+            on(cell->evRechargeGem, [] { net<Net_payments>().pay(); });
+            return cell;
+        },
+        goods.size());
+    list.setRowAndLineWidth(0, 0);
+    list.createList();
+}
+
+// They are the player's when the answer comes; the roll only shows it.
+void Dialog_recharge::buyTickets(int option) {
+    if (std::exchange(isBuying_, true)) return;
+    net<Net_recharge>().exchange(
+        goods::tickets, option - 1, bound([this](const Value& error, const Value& data) {
+            isBuying_ = false;
+            if (error.truth()) return;
+            ticketCell_->setRightInfo(static_cast<int>(userInfo().getCurNumByType("todayBuyTicketTimes")));
+            ticketCell_->showTicket(bound([data] {
+                const Value& tip = GameConfig::readDataByID(goods::tickets)["basicData"]["tips"];
+                Tip told = Tip::of(tip);
+                told.text = format(tip[1].text(), {data["ticket"].number()});
+                openDialog<Dialog_pushTips>(told);
+            }));
+        }));
+}

@@ -1,0 +1,38 @@
+// Chips and gems for money, tickets for gems, and how far it is to the next level of VIP.
+#pragma once
+
+#include "game/frame/dialog.h"
+#include "game/frame/functions.h"
+#include "game/shop/pattern.h"
+
+#include <memory>
+#include <optional>
+#include <string>
+
+class Widget_rechargeDiamond;
+class Widget_rechargeTicketNew;
+
+// openDialog("Dialog_recharge", {2}): opened on a tab, 1 chips, 2 gems, 3 tickets. While it is open it only turns to
+// the tab.
+class Dialog_recharge : public GameDialog {
+  public:
+    explicit Dialog_recharge(const Args& args);
+
+  private:
+    enum Tab { chips = 1, gems, tickets };
+
+    void onShown() override;
+    bool reopen(const Args& args) override;
+    void select(int tab);
+    void checkVipStatus();
+    void showVip(int level, int paid);
+    void ask(Tab tab);
+    void showGoods(Tab tab, const Value& goods);
+    void buyTickets(int option);
+
+    std::optional<publicFuncs::addSwitch> tabs_;
+    std::shared_ptr<Widget_rechargeTicketNew> ticketCell_;
+    Pattern missing_;
+    Handle bar_;
+    bool isBuying_ = false;
+};

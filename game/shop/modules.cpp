@@ -1,0 +1,18 @@
+#include "game/shop/dialog_giftcard.h"
+#include "game/shop/dialog_recharge.h"
+#include "game/shop/dialog_shop.h"
+#include "game/shop/dialog_vipsystem.h"
+#include "game/shop/gift_packs.h"
+
+void modulesOf_shop(ModuleList& list) {
+    list.add<Dialog_recharge>("Dialog_recharge");
+    list.add<Dialog_shop>("Dialog_shop");
+    list.add<Dialog_grandShop>("Dialog_grandShop");
+    list.add<Dialog_vipSystem>("Dialog_vipSystem");
+    list.add<Dialog_vipLevelUpTips>("Dialog_vipLevelUpTips");
+    list.add<Dialog_giftCard>("Dialog_giftCard");
+    list.add<Dialog_newGift>("Dialog_newGift");
+    list.add<Dialog_firstGift>("Dialog_firstGift");
+    list.add<Dialog_limitTimeSpecialGift>("Dialog_limitTimeSpecialGift");
+    list.add<Dialog_yearCueGift>("Dialog_yearCueGift");
+}
