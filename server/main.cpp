@@ -1,5 +1,6 @@
 // The game server as a program, for play on this machine.
 #include "engine/core/app.h"
+#include "engine/core/tabletext.h"
 #include "engine/io/files.h"
 #include "framework/log/log_manager.h"
 #include "game/rules/records.h"
@@ -55,6 +56,14 @@ Value news() {
     return Value::list({Value::of({{"notice", friends}})});
 }
 
+// Without a file there are none; a broken one is told of, and ends the program.
+std::string readCodes(Value& codes) {
+    std::string text, error;
+    if (!files::read("data://codes.table", text)) return "";
+    codes = evalTable(text, error);
+    return error.empty() ? "" : "codes.table: " + error;
+}
+
 bool read(int count, char** words, ServerSettings& settings) {
     std::string data;
     for (int i = 1; i < count; i += 2) {
@@ -99,6 +108,10 @@ int main(int count, char** words) {
     if (records::idsOf("club").empty()) {
         std::fprintf(stderr, "There are no records in %s: the package is empty, or not whole.\n",
                      files::roots().package.c_str());
+        return 1;
+    }
+    if (const std::string error = readCodes(settings.codes); !error.empty()) {
+        std::fprintf(stderr, "%s\n", error.c_str());
         return 1;
     }
 

@@ -38,3 +38,8 @@ TextViewPtr displayTextView(DisplayNode& at, double width, double height, double
 std::string limitString(const std::string& text) {
     return std::to_string(nickname::check(text));
 }
+
+int limitStringForCDK(const std::string& text) {
+    if (text.find_first_not_of(' ') == text.npos) return codeIsEmpty;
+    return text.find(' ') == text.npos ? 0 : codeHasBlanks;
+}

@@ -12,3 +12,8 @@ TextViewPtr displayTextView(DisplayNode& at, double width, double height, double
 
 // Whether a nickname may be used, as the text of its verdict (game/rules/nickname.h): "310200" when it may.
 std::string limitString(const std::string& text);
+
+// What is wrong with a gift code before the server has seen it; 0 when nothing is.
+constexpr int codeIsEmpty = 10000; // or blanks alone
+constexpr int codeHasBlanks = 10001;
+int limitStringForCDK(const std::string& text);

@@ -31,6 +31,16 @@ Handle countDownTo(double moment, const Agent& agent, std::function<void(int)> t
     return frames;
 }
 
+int today() {
+    return static_cast<int>(std::floor(serverTime() / 86400));
+}
+
+Handle everyDay(const Agent& agent, std::function<void()> begin) {
+    return agent->onFrame([begin = std::move(begin), day = today()](double, double) mutable {
+        if (std::exchange(day, today()) != day) begin();
+    });
+}
+
 Net_serverTime::Net_serverTime() {
     on(app().evResume, [this] { ask(); });
     ask();

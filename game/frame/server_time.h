@@ -20,6 +20,13 @@ double nextServerDay();
 //     countDownTo(endOfSeason, rtAgent, [this](int seconds) { showTime(seconds); });
 Handle countDownTo(double moment, const std::shared_ptr<RtAgent>& agent, std::function<void(int seconds)> tell);
 
+// The number of the server's day: what counts for a day begins anew with it.
+int today();
+// Calls back whenever it has changed, also while the phone slept.
+//
+//     own(everyDay(rtAgent, [this] { load(); }));
+Handle everyDay(const std::shared_ptr<RtAgent>& agent, std::function<void()> begin);
+
 // Asks for the time at its first use, and again whenever the phone has slept.
 class Net_serverTime : public GameNet {
   public:

@@ -3,6 +3,7 @@
 #include "game/lobby/marks.h"
 #include "game/lobby/scene_main.h"
 #include "game/session/badges.h"
+#include "game/session/net_activity.h"
 #include "game/session/net_chestbox.h"
 #include "game/session/net_newequip.h"
 #include "game/session/net_props.h"
@@ -47,6 +48,8 @@ LobbyBadges::LobbyBadges(Scene_main& scene) : GameObject(scene.rtAgent), scene_(
     followVip();
     followCheckIns();
     on(userInfo().evGiftCardReward, [](bool taken) { badges().set("giftCard", !taken); });
+    on(net<Net_activity>().evToGetReward, [] { badges().set("notice", true); });
+    on(net<Net_activity>().evNoNewReward, [] { badges().set("notice", false); });
     initChestBoxBtnStatus();
     showGuides();
     checkSlotStatus();

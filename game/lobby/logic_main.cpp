@@ -12,6 +12,7 @@
 #include "game/lobby/room.h"
 #include "game/lobby/scene_main.h"
 #include "game/lobby/ticker.h"
+#include "game/session/activity_timer.h"
 #include "game/session/badges.h"
 #include "game/session/net_famousnewzel.h"
 #include "game/session/net_friend.h"
@@ -71,6 +72,7 @@ void rememberTap(const Door& door) {
 void Logic_main::start(const Args&) {
     scene_ = make<Scene_main>();
     badges_ = make<LobbyBadges>(*scene_);
+    make<Logic_activityTimer>(rtAgent);
     followBalls();
     followDoors();
     followCue();

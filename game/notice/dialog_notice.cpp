@@ -1,6 +1,7 @@
 #include "game/notice/dialog_notice.h"
 
 #include "framework/gameui/widgets.h"
+#include "game/notice/event_page.h"
 #include "game/notice/notice_rows.h"
 
 // Texts of a notice stand in it, or beside it.
@@ -9,29 +10,30 @@ static const std::string& textOf(const Value& notice, const char* field) {
     return text.empty() ? notice[field].text() : text;
 }
 
-Dialog_notice::Dialog_notice() : GameDialog("pop_notice", {"notice_in", "notice_out"}) {
-    get("btn_notice_image_go").hide();
-    listen({{"btn_notice_close_evTapped", [this] { dialogHide(); }}});
+Dialog_notice::Dialog_notice(const Args& args) : GameDialog("pop_notice", {"notice_in", "notice_out"}) {
+    listen({{"btn_notice_close_evTapped", [this] { dialogHide(); }},
+            {"btn_notice_image_go_evTapped", [this] {
+                 if (events_) dialogHide([module = events_->getSkip()] { leaveFor(module); });
+             }}});
     tabs_.emplace(std::vector{&get<gameui::Switch>("ckb_notice_option_left"),
                               &get<gameui::Switch>("ckb_notice_option_right")});
     on(tabs_->evSelected, [this](int tab) { openTab(tab); });
-    tabs_->select(news);
+    tabs_->select(args[0].whole(events) == news ? news : events);
 }
 
 void Dialog_notice::openTab(int tab) {
     if (std::exchange(curSelected_, tab) == tab) return;
+    if (const auto gone = std::exchange(events_, nullptr)) gone->remove();
     entries_.reset();
     notices_.clear();
     get<gameui::ListViewPanel2>("lpl_notice_left").clear();
     get<gameui::WaterflowLayoutPanel>("scr_notice_is_new").clear();
-    showNothing(tab == events);
-    if (tab == news) loadNews();
-}
-
-void Dialog_notice::showNothing(bool isEmpty) {
-    get("lpl_notice_left").setVisible(!isEmpty);
-    get("txt_notice_null_0").setVisible(isEmpty);
-    get("txt_notice_null").setVisible(isEmpty);
+    get("btn_notice_image_go").hide();
+    showNothing(symbols(), false);
+    if (tab == events)
+        events_ = make<EventPage>(symbols());
+    else
+        loadNews();
 }
 
 void Dialog_notice::loadNews() {
@@ -64,7 +66,7 @@ void Dialog_notice::fetchPictures() {
 }
 
 void Dialog_notice::showList() {
-    showNothing(notices_.empty());
+    showNothing(symbols(), notices_.empty());
     std::vector<gameui::Switch*> boxes;
     const auto create = [&](gameui::UIBase& father, int place) {
         const Value& notice = notices_[static_cast<size_t>(place) - 1];

@@ -29,6 +29,9 @@ struct ServerSettings {
     // The newest client, as major, minor, patch, build, res.
     std::array<int, 5> version = {1, 0, 0, 0, 0};
     std::string downloadUrl; // where to get it
+    // Gift codes, in capitals: {SUMMER26 = {uses=100, until="2026-08-31", reward="16017105"}}. `uses` is for how many
+    // players, 1 when it isn't said; without a date it never ends.
+    Value codes;
 };
 
 // One connection to the game server.

@@ -22,10 +22,10 @@ struct Visitor : Journey {
     const Player& kept() { return *server->players.find(userInfo().getUid()); }
 
     // Milliseconds of the slowest frame until the dialog stands.
-    double open(const std::string& key) {
+    double open(const std::string& key, const Args& args = {}) {
         using Clock = std::chrono::steady_clock;
         double slowest = 0;
-        openDialog(key);
+        openDialog(key, args);
         for (int i = 0; i < 90; ++i) {
             const auto before = Clock::now();
             program->app.frame(1.0 / 60);
@@ -85,7 +85,7 @@ TEST_CASE("notices bring pictures, which are fetched once, and nothing else") {
     player.server->news = Value::list({notice("Seven wins", "http://pictures/wins.png"),
                                        notice("Broken", "http://pictures/evil"),
                                        notice("Local", "file:///etc/passwd")});
-    player.open("Dialog_notice");
+    player.open("Dialog_notice", {2});
     player.wait(1);
     player.shoot("notices");
     CHECK(files::exists("data://notice/banner1.jpg"));
@@ -93,7 +93,7 @@ TEST_CASE("notices bring pictures, which are fetched once, and nothing else") {
     closeDialog("Dialog_notice");
     player.wait(1);
     web.asked.clear();
-    player.open("Dialog_notice");
+    player.open("Dialog_notice", {2});
     player.wait(1);
     CHECK(web.asked == "/evil ");
     player.tap("ckb_notice_option_left");

@@ -1,0 +1,77 @@
+// Gift codes, which the house gives out elsewhere: see ServerSettings::codes. What one brings comes by mail.
+#include "engine/core/app.h"
+#include "game/rules/record.h"
+#include "server/game/mails.h"
+#include "server/game/rewards.h"
+
+#include <algorithm>
+#include <cctype>
+#include <map>
+
+namespace {
+
+constexpr int wrongCode = 330502, redeemedAlready = 330504, usedUp = 330507, expired = 330509;
+
+// Its letter, and what lies in it unless the code says something else.
+struct CodeLetter {
+    static constexpr const char* family = "activity";
+
+    std::string from, title, text, reward;
+    int icon = 1;
+
+    void read(const Fields& field) {
+        field.maybe("mailData.mailFrom", from);
+        field.maybe("mailData.mailTitle", title);
+        field.maybe("mailData.mailDesc", text);
+        field.maybe("mailData.mailIcon", icon);
+        field.maybe("mailData.reward.1.rewardId", reward);
+    }
+};
+
+// How many players have redeemed each code.
+class CodeUses {
+  public:
+    explicit CodeUses(GameServer& server) {
+        server.players.each("codes", [this](const std::string&, const Value& codes) {
+            for (const Value::Field& one : codes.table()->fields()) ++uses_[one.key.text()];
+        });
+    }
+    int& of(const std::string& code) { return uses_[code]; }
+
+  private:
+    std::map<std::string, int> uses_;
+};
+
+Value exchange(Request& request) {
+    const Player& player = *request.player;
+    std::string code = request.args["giftCode"].text();
+    std::transform(code.begin(), code.end(), code.begin(), [](unsigned char c) { return std::toupper(c); });
+    const Value& terms = request.server.settings.codes[code];
+    if (!terms.isTable()) return failed(wrongCode);
+    const Value redeemed = player.part("codes");
+    if (redeemed[code].truth()) return failed(redeemedAlready);
+    if (const std::string& last = terms["until"].text(); !last.empty() && serverDate() > last) return failed(expired);
+    int& uses = request.server.keep<CodeUses>().of(code);
+    if (uses >= terms["uses"].whole(1)) return failed(usedUp);
+    ++uses;
+    redeemed.set(code, true);
+
+    const CodeLetter& letter = record<CodeLetter>("15001008");
+    sendMail(request.server, player,
+             {.from = letter.from,
+              .title = letter.title,
+              .text = letter.text,
+              .icon = std::to_string(letter.icon),
+              .rewards = drawReward(terms["reward"].text(letter.reward), app().random)});
+    return withData(Value::of());
+}
+
+Value fresh() {
+    return Value::of();
+}
+
+} // namespace
+
+Feature featureOf_giftcode() {
+    return {.commands = {{"cdk.exchangeCDK", exchange}}, .parts = {{"codes", fresh}}};
+}

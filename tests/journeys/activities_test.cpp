@@ -1,0 +1,159 @@
+// The lobby's board of events: steps, a window of certain hours, swaps and gift codes.
+#include "game/frame/by_key.h"
+#include "game/session/badges.h"
+#include "game/session/net_activity.h"
+#include "game/session/net_props.h"
+#include "game/frame/server_time.h"
+#include "journey.h"
+#include "server/game/activities.h"
+#include "server/game/rewards.h"
+
+#include <ctime>
+
+namespace {
+constexpr const char *wins = "15001002", *night = "15001003";
+
+struct EventGuest : Journey {
+    EventGuest() {
+        program->app.setWallTime(1798027200); // noon, on a Wednesday
+        server->settings.grown = true;
+        server->settings.codes = Value::of({{"SUMMER26", Value::of({{"uses", 1}})},
+                                            {"GONE", Value::of({{"until", "2020-01-01"}})}});
+        enter();
+        REQUIRE(awaits("btn_mainui_cue"));
+        wait(3);
+    }
+    const Player& kept() { return *server->players.find(userInfo().getUid()); }
+    Value state(const char* id) { return kept().part("activities")[id]; }
+
+    // To ten seconds before that hour of the place, today or tomorrow; then it comes while the phone is awake.
+    void waitUntil(int hour) {
+        const auto now = static_cast<std::time_t>(program->app.wallTime());
+        const std::tm local = *std::localtime(&now);
+        int left = (hour - local.tm_hour) * 3600 - local.tm_min * 60 - local.tm_sec;
+        if (left <= 10) left += 86400;
+        sleep(left - 10);
+        wait(20);
+    }
+    // Those below the edge are brought up by a finger.
+    void openBoard(int entry = 1) {
+        tap("btn_mainui_notice");
+        wait(2);
+        const gameui::UIBase& list = *find("lpl_notice_left");
+        const double hidden = std::max(0, entry - 4) * 84.0;
+        const Point low = middle(list), high{low.x, low.y - hidden - 12};
+        if (hidden > 0) {
+            touch(SDL_FINGERDOWN, low);
+            for (int i = 1; i <= 20; ++i) touch(SDL_FINGERMOTION, {low.x, low.y + (high.y - low.y) * i / 20});
+            wait(0.5);
+            touch(SDL_FINGERUP, high);
+            wait(1);
+        }
+        tapIn("lpl_notice_left", {100, 84.0 * entry - 42 - hidden});
+        wait(0.5);
+    }
+    // The button of the first step, below the banner and its text.
+    void collectFirst() { tapIn("scr_notice_is_new", {525, 335}); }
+    void closeRewards() {
+        REQUIRE(awaits("btn_frameTreasure"));
+        while (sees("btn_frameTreasure")) tap("btn_frameTreasure"), wait(1);
+    }
+};
+} // namespace
+
+TEST_CASE("a step that is reached pays once, and what the week leaves comes by mail") {
+    EventGuest player;
+    player.state(wins).set("count", 3);
+    player.openBoard();
+    player.shoot("events_wins");
+    const double chips = userInfo().getCurNumByType("chip");
+    player.collectFirst();
+    player.closeRewards();
+    player.shoot("events_taken");
+    CHECK(player.state(wins)["taken"][1].truth());
+    CHECK(!player.state(wins)["taken"][2].truth());
+    CHECK(userInfo().getCurNumByType("chip") > chips);
+    CHECK(userInfo().getCurNumByType("chip") == player.kept().info()["chip"].number());
+    CHECK(badges().isLit("notice")); // the other one
+
+    const int mails = player.kept().part("mails").size();
+    player.sleep(8 * 86400);
+    leaveFor("main");
+    player.wait(2);
+    CHECK(player.kept().part("mails").size() == mails + 1);
+    CHECK(player.state(wins)["count"].whole() == 0);
+}
+
+TEST_CASE("a window opens for who waits in the lobby, and what was left in it comes by mail") {
+    EventGuest player;
+    player.waitUntil(20);
+    leaveFor("main");
+    player.wait(5);
+    CHECK(net<Net_activity>().statuses()[night]["scheduleArr"][1]["status"].whole() == Net_activity::ahead);
+    player.openBoard(4);
+    player.shoot("events_night");
+    player.waitUntil(21);
+    CHECK(net<Net_activity>().statuses()[night]["scheduleArr"][1]["status"].whole() == Net_activity::reached);
+    player.shoot("events_night_open");
+    const int mails = player.kept().part("mails").size();
+    player.waitUntil(23);
+    CHECK(net<Net_activity>().statuses()[night]["scheduleArr"][1]["status"].whole() == Net_activity::ahead);
+    CHECK(player.kept().part("mails").size() == mails + 1);
+
+    // The phone sleeps through the next day's opening.
+    player.sleep(22.5 * 3600);
+    player.wait(10);
+    CHECK(net<Net_activity>().statuses()[night]["scheduleArr"][1]["status"].whole() == Net_activity::reached);
+    player.collectFirst();
+    player.closeRewards();
+    player.waitUntil(23);
+    CHECK(player.kept().part("mails").size() == mails + 1);
+}
+
+TEST_CASE("ribbons are swapped, as long as there are enough") {
+    EventGuest player;
+    for (int i = 0; i < 7; ++i) giveReward(player.kept(), "16017026");
+    player.server->players.save();
+    player.start();
+    player.enter();
+    player.wait(4);
+    const int before = net<Net_props>().getPropsCount("luckyPieces");
+    player.openBoard(5);
+    player.shoot("events_swap");
+    player.collectFirst();
+    player.closeRewards();
+    player.shoot("events_swapped");
+    CHECK(net<Net_props>().getPropsCount("luckyPieces") == before - 3);
+    int left = 0;
+    for (const Value& one : player.kept().part("props").table()->list())
+        if (one["indexType"].text() == "luckyPieces") left += one["num"].whole(1);
+    CHECK(left == before - 3);
+}
+
+TEST_CASE("a gift code brings a letter once, and says what is wrong with others") {
+    EventGuest player;
+    player.openBoard(6); // the sale comes on Friday
+    const int mails = player.kept().part("mails").size();
+    const auto redeem = [&](const char* code) {
+        player.type("cont_noticeEventCDK_input", code);
+        player.tap("btn_noticeEventCDK_exchange");
+        player.wait(0.5);
+        return player.textOf("txt_noticeEventCDK_desc");
+    };
+    const auto said = [](const char* key) { return textkeys::replace(key); };
+    CHECK(redeem("") == said("${CDK_EMPTY}"));
+    CHECK(redeem("SUMMER 26") == said("${CDK_BLANKS}"));
+    CHECK(redeem("WINTER26") == said("${CDK_WRONG}"));
+    CHECK(redeem("GONE") == said("${CDK_EXPIRED}"));
+    CHECK(player.kept().part("mails").size() == mails);
+    CHECK(redeem("summer26") == said("${CDK_DONE}"));
+    player.shoot("events_code");
+    CHECK(redeem("SUMMER26") == said("${CDK_REDEEMED}"));
+    CHECK(player.kept().part("mails").size() == mails + 1);
+
+    player.kept().part("codes").table()->clear(); // as somebody else
+    CHECK(redeem("SUMMER26") == said("${CDK_USED}"));
+    player.tap("btn_notice_close");
+    player.wait(1);
+    CHECK(!player.sees("s9_noticeEventCDK_is"));
+}
