@@ -1,7 +1,7 @@
 #include "game/club/logic_clubgame.h"
 
 #include "game/base/cache.h"
-#include "game/club/config_club.h"
+#include "game/rules/clubs.h"
 #include "game/session/net_guide.h"
 
 #include <cstdlib>

@@ -2,7 +2,6 @@
 
 #include "game/base/cache.h"
 #include "game/base/config.h"
-#include "game/club/config_club.h"
 #include "game/club/scene_clubready.h"
 #include "game/general/citys.h"
 #include "game/general/config_guide.h"
@@ -12,6 +11,7 @@
 #include "game/match/online/net_club.h"
 #include "game/player/logic_generaltitle.h"
 #include "game/player/widget_clubhead.h"
+#include "game/rules/clubs.h"
 #include "game/session/config_reward.h"
 #include "game/session/net_guide.h"
 #include "game/session/net_props.h"

@@ -2,7 +2,6 @@
 
 #include "engine/view/textkeys.h"
 #include "framework/gameui/widgets.h"
-#include "game/club/config_club.h"
 #include "game/frame/functions.h"
 #include "game/general/actions.h"
 #include "game/general/citys.h"
@@ -12,6 +11,7 @@
 #include "game/player/logic_generaltitle.h"
 #include "game/player/widget_chatfriendbtn.h"
 #include "game/player/widget_clubhead.h"
+#include "game/rules/clubs.h"
 
 #include <algorithm>
 

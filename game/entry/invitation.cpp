@@ -3,6 +3,7 @@
 #include "framework/log/log_manager.h"
 #include "game/frame/director.h"
 #include "game/general/message_dialogs.h"
+#include "game/rules/clubs.h"
 #include "game/session/net_friend.h"
 #include "game/session/reward_queue.h"
 
@@ -36,7 +37,7 @@ void Invitation::accept(const Value& inviter) {
     const auto start = [this, inviter](const Value& error, const Value& match) {
         if (error.truth()) return failed(inviter, error);
         match.set("score", Value::list({0, 0}));
-        leaveThroughLoading("friendGame", {"10709001", match});
+        leaveThroughLoading("friendGame", {friendRoom, match});
     };
     // Nothing else opens until the match has begun.
     const auto quiet = net<RewardQueue>().hold();

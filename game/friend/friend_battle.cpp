@@ -1,6 +1,7 @@
 #include "game/friend/friend_battle.h"
 
 #include "game/frame/by_key.h"
+#include "game/rules/clubs.h"
 #include "game/session/net_friend.h"
 
 void startFriendBattle(const std::string& uid, std::function<void()> failed) {
@@ -8,6 +9,6 @@ void startFriendBattle(const std::string& uid, std::function<void()> failed) {
                                        [failed = std::move(failed)](const Value& error, const Value& match) {
                                            if (error.truth()) return failed ? failed() : void();
                                            match.set("score", Value::list({0, 0}));
-                                           leaveThroughLoading("friendGame", {"10709001", match});
+                                           leaveThroughLoading("friendGame", {friendRoom, match});
                                        });
 }

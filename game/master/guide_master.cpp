@@ -6,12 +6,13 @@
 #include "game/general/guide_bubble.h"
 #include "game/master/master_ring.h"
 #include "game/master/scene_masterready.h"
+#include "game/rules/first_cue.h"
 #include "game/session/net_guide.h"
 #include "game/session/net_master.h"
 #include "game/session/user_info.h"
 
 namespace {
-constexpr const char *lastCue = "10402004", *plainRing = "12599001";
+constexpr const char* lastCue = "10402004";
 
 const std::string& guideOf(const char* list, int place) {
     return Config_guide::getMasterGuideIDList()[list][place].text();

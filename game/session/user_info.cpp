@@ -4,6 +4,7 @@
 #include "game/base/cache.h"
 #include "game/base/config.h"
 #include "game/base/net_manager.h"
+#include "game/rules/first_cue.h"
 #include "game/session/role_report.h"
 
 #include <algorithm>
@@ -106,7 +107,7 @@ void UserInfo::getInfo(Done done) {
 }
 
 const Value& UserInfo::get(std::string_view key) const {
-    static const Value unset = Value::of({{"lv", 1}, {"vipDay", 60}, {"cardTime", 60}, {"ring", "12599001"}});
+    static const Value unset = Value::of({{"lv", 1}, {"vipDay", 60}, {"cardTime", 60}, {"ring", plainRing}});
     const Value& value = info_[key];
     return value.isNothing() ? unset[key] : value;
 }

@@ -5,8 +5,6 @@
 
 // Rooms are told by their number, 1 to 7.
 namespace clubTasks {
-constexpr int rooms = 7;
-
 // What the player has done in the room that such a task counts.
 void count(const Player& player, int room, const std::string& type, int amount = 1);
 

@@ -1,5 +1,5 @@
 // Chip matches in the club's rooms, and battles of friends.
-#include "game/rules/record.h"
+#include "game/rules/clubs.h"
 #include "server/game/battles.h"
 #include "server/game/rewards.h"
 
@@ -7,30 +7,17 @@ namespace {
 
 constexpr int tooFewChips = 220701;
 constexpr int tooYoung = 220703;
-constexpr const char* friendRoom = "10709001";
-
-struct ClubRoom {
-    static constexpr const char* family = "club";
-
-    int fee = 0, commission = 0, limitLv = 0;
-
-    void read(const Fields& field) {
-        field("modeData.admission.1.2", fee);
-        field.maybe("modeData.commission.1.2", commission);
-        field("modeData.limitLv", limitLv);
-    }
-};
 
 int refuse(const Player& player, const std::string& room) {
-    const ClubRoom& one = record<ClubRoom>(room);
+    const Config_club& one = Config_club::of(room);
     if (player.info()["lv"].whole(1) < one.limitLv) return tooYoung;
-    return purse(player, "chip") < one.fee ? tooFewChips : 0;
+    return purse(player, "chip") < one.admission ? tooFewChips : 0;
 }
 int feeOf(const std::string& room) {
-    return record<ClubRoom>(room).fee;
+    return Config_club::of(room).admission;
 }
 int commissionOf(const std::string& room) {
-    return record<ClubRoom>(room).commission;
+    return Config_club::of(room).commission;
 }
 // The room's number: the fourth and fifth digit of its id.
 int levelOf(const std::string& room) {
@@ -47,8 +34,8 @@ const BattleMode friends{.name = "friend", .system = MatchSystem::club, .level =
 
 Value apply(Request& request) {
     const int room = request.args["id"].whole();
-    if (room < 1 || room > 7) return failed(errors::badArguments);
-    return request.server.keep<Battles>().apply(request, club, "1070" + std::to_string(room) + "001");
+    if (room < 1 || room > clubRooms) return failed(errors::badArguments);
+    return request.server.keep<Battles>().apply(request, club, Config_club::idOf(room));
 }
 
 Value cancelApply(Request& request) {

@@ -1,4 +1,5 @@
 #include "engine/core/app.h"
+#include "game/rules/clubs.h"
 #include "game/rules/prices.h"
 #include "server/game/battles.h"
 #include "server/game/clubtasks.h"
@@ -24,16 +25,8 @@ struct ClubTask {
     }
 };
 
-struct TaskList {
-    static constexpr const char* family = "club";
-
-    std::vector<std::pair<std::string, double>> tasks; // and how likely each is
-
-    void read(const Fields& field) { field.maybe("linkData.taskId", tasks); }
-};
-
 std::string draw(int room) {
-    const auto& tasks = record<TaskList>("1070" + std::to_string(room) + "001").tasks;
+    const auto& tasks = Config_club::of(Config_club::idOf(room)).tasks;
     double sum = 0;
     for (const auto& one : tasks) sum += one.second;
     double left = app().random.randomf(0, sum);
@@ -44,7 +37,7 @@ std::string draw(int room) {
 
 int roomOf(const Request& request) {
     const int room = request.args["clubId"].whole();
-    return room >= 1 && room <= clubTasks::rooms ? room : 0;
+    return room >= 1 && room <= clubRooms ? room : 0;
 }
 
 Value clubTask(Request& request) {

@@ -52,7 +52,7 @@ Value fresh() {
                       {"talkPacks", Value::of()},
                       {"GAList", Value::of()},
                       {"current_cue", firstCue},
-                      {"ring", "12599001"},
+                      {"ring", plainRing},
                       {"isDailyRewards", false},
                       {"isFirstRecharge", false},
                       {"isMonthSignIn", false},

@@ -1,5 +1,6 @@
 // The master road. The server sees no shots, only what they were worth in all: it refuses what a level can't give, and
 // gives stars, medals, rings and rewards by the rest.
+#include "game/rules/first_cue.h"
 #include "game/rules/master_level.h"
 #include "server/game/master.h"
 #include "server/game/rewards.h"
@@ -8,7 +9,6 @@
 
 namespace {
 constexpr int cities = 7, levelsOfACity = 21;
-constexpr const char* plainRing = "12599001"; // of who has won none
 
 struct CityRecord {
     static constexpr const char* family = "master";

@@ -1,4 +1,5 @@
 // The backpack of props, and what they are good for.
+#include "game/rules/clubs.h"
 #include "game/rules/cue_state.h"
 #include "server/game/chests.h"
 #include "server/game/clubtasks.h"
@@ -44,7 +45,7 @@ template <int chest> Value openWithTicket(Request& request, const std::string&) 
 
 Value changeTask(Request& request, const std::string&) {
     const int room = request.args["clubId"].whole();
-    if (room < 1 || room > clubTasks::rooms) return failed(errors::badArguments);
+    if (room < 1 || room > clubRooms) return failed(errors::badArguments);
     return withData(clubTasks::renew(*request.player, room).clone());
 }
 

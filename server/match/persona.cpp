@@ -1,5 +1,6 @@
 #include "server/match/persona.h"
 
+#include "game/rules/first_cue.h"
 #include "game/rules/records.h"
 
 #include <algorithm>
@@ -93,7 +94,7 @@ Value computersCard(const Value& name, const std::string& head, int lv, const Va
                       {"head", head},
                       {"lv", lv},
                       {"exp", 0},
-                      {"ring", "12599001"},
+                      {"ring", plainRing},
                       {"masterRing", Value::of()},
                       {"current_cue", cue["id"]},
                       {"currentCueInfo", cue},

@@ -6,6 +6,7 @@
 #include "game/session/user_info.h"
 #include "journey.h"
 #include "server/game/battles.h"
+#include "server/game/rewards.h"
 
 namespace {
 struct Guest : Journey {
@@ -133,6 +134,35 @@ TEST_CASE("a match that is given up counts for the room's task, and costs the fe
     CHECK(player.textOf("txt_mainClub_task_desc").find(std::to_string(12 - potted)) != std::string::npos);
     CHECK(player.chips() == before - 50);
     CHECK(player.chips() == player.chipsOfServer());
+}
+
+TEST_CASE("a match that was over too soon, once too often, gives the fee back and says so") {
+    Guest player;
+    player.open("clubReady");
+    BarePhone other;
+    other.plays = false;
+    player.wait(1);
+    const Player& kept = *player.server->players.find(userInfo().getUid());
+    kept.part("hasty").set("day", serverDay());
+    kept.part("hasty").set("num", 5);
+    const double before = player.chips();
+    const int exp = userInfo().getExp();
+    player.tap("btn_readyStart_start");
+    other.play("play.apply", Value::of({{"id", 1}}));
+    REQUIRE(player.awaits("cut_powerBar_cue", 20));
+    CHECK(player.chips() == before - 50);
+    player.wait(9);
+    other.ask("play.give_up");
+    REQUIRE(player.awaits("txt_pushTips_content", 20));
+    player.wait(2.5);
+    player.shoot("club_too_soon");
+    player.wait(5);
+    player.shoot("club_too_soon_result");
+    CHECK(player.chips() == before);
+    CHECK(player.chips() == player.chipsOfServer());
+    CHECK(userInfo().getExp() == exp);
+    player.tap("btn_resultBg_left");
+    CHECK(player.awaits("btn_readyStart_start"));
 }
 
 TEST_CASE("friends play for the honour, and whoever gives up leaves") {

@@ -2,14 +2,15 @@
 
 #include "framework/log/log_manager.h"
 #include "game/general/config_talk.h"
-#include "game/match/titles/logic_gamecountdown.h"
-#include "game/match/table/logic_gametable.h"
 #include "game/match/scene_game.h"
+#include "game/match/table/logic_gametable.h"
+#include "game/match/titles/logic_gamecountdown.h"
 #include "game/match/titles/title_ballrow.h"
 #include "game/match/titles/title_card.h"
 #include "game/match/titles/title_signs.h"
 #include "game/match/titles/widget_msgtips.h"
 #include "game/match/titles/widget_titlebg.h"
+#include "game/rules/first_cue.h"
 #include "game/session/net_newcue.h"
 #include "game/session/user_info.h"
 
@@ -17,7 +18,7 @@
 #include <bit>
 
 namespace {
-constexpr const char *tableSkin = "10601001", *plainRing = "12599001";
+constexpr const char* tableSkin = "10601001";
 constexpr double turnTime = 35, askAgain = 2; // seconds
 constexpr int mostAsked = 4;
 constexpr int running = 221001;                          // the match has begun: join it

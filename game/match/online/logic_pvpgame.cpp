@@ -176,6 +176,7 @@ void Logic_pvpGame::giveUp() {
         if (reply["isVoid"].truth()) scene_->changeTipsLogic->setIsCanGetExp(false);
         scene_->changeTipsLogic->check({mode_.system, mode_.experience, false});
         leave();
+        if (reply["isVoid"].truth()) openDialog("Dialog_pushTips", {tooSoon});
     }));
 }
 

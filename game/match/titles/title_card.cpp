@@ -6,12 +6,12 @@
 #include "game/frame/pictures.h"
 #include "game/general/config_head.h"
 #include "game/general/talk_bubble.h"
+#include "game/rules/first_cue.h"
 #include "game/session/net_vipsystem.h"
 #include "game/session/user_info.h"
 
 namespace {
 constexpr double headScale = 0.5;
-constexpr const char* plainRing = "12599001";
 } // namespace
 
 // A head that nods while the computer plays for somebody, and looks about while it waits.

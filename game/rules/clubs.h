@@ -14,6 +14,7 @@ struct Config_club {
     int commission = 0;     // what the winner doesn't get of them
     int limitLv = 0;        // the player's level from which on it is open
     std::vector<double> praiseToChipsBase;
+    std::vector<std::pair<std::string, double>> tasks; // of the room, and how likely each is
 
     void read(const Fields& field) {
         field("basicData.name", name);
@@ -22,6 +23,7 @@ struct Config_club {
         field.maybe("modeData.commission.1.2", commission);
         field("modeData.limitLv", limitLv);
         field("modeData.praise", praiseToChipsBase);
+        field.maybe("linkData.taskId", tasks);
     }
 
     int prize() const { return 2 * admission - commission; }
