@@ -72,7 +72,7 @@ namespace {
 // Who waits alone for the player loses nothing to a friend.
 bool countsToday(const Battle& battle) {
     const Room& room = *battle.room;
-    if (battle.mode.opponent || room.referee().figures(room.winner()).potted >= fewPots) return true;
+    if (battle.mode.opponent || battle.mode.isDrawn || room.referee().figures(room.winner()).potted >= fewPots) return true;
     bool isLeft = true;
     for (int seat = 0; seat < 2; ++seat) {
         const Player* player = battle.player(seat);

@@ -34,6 +34,7 @@ struct BattleMode {
     double thinkTime =
         0; // seconds of thought for either player in the whole match; 0: as much as the turns give
     const char* gains = nullptr; // the record that says what cues bring there, when it isn't the stake's
+    bool isDrawn = false; // who meets whom, so that nobody can arrange it: every match counts
     bool talks = true;
     bool resumes = false; // a player who starts the game finds the match again
 };

@@ -42,8 +42,12 @@ std::array<Value, 2> settle(const Battle& battle) {
     return {};
 }
 
-const BattleMode league{
-    .name = "league", .system = MatchSystem::league, .settle = settle, .thinkTime = 180, .gains = "12201001"};
+const BattleMode league{.name = "league",
+                        .system = MatchSystem::league,
+                        .settle = settle,
+                        .thinkTime = 180,
+                        .gains = "12201001",
+                        .isDrawn = true};
 
 } // namespace
 
@@ -121,7 +125,8 @@ void Leagues::tellAll(const std::string& uid) {
     const Player* player = league ? server_.players.find(uid) : nullptr;
     if (!player) return;
     if (!league->isFull) {
-        for (const Value& one : entries(*league).table()->list())
+        const Value all = entries(*league);
+        for (const Value& one : all.table()->list())
             server_.push(uid, "play.otherApply", Value::of({{"data", one}}));
         return;
     }
@@ -392,8 +397,8 @@ void Leagues::quit(const Seat& seat) {
 // The bracket has moved: books what that means for the players, then tells them.
 void Leagues::changed(League& league) {
     book(league);
-    const Value news = Value::list();
-    for (const Value& one : agenda(league).table()->list())
+    const Value all = agenda(league), news = Value::list();
+    for (const Value& one : all.table()->list())
         if (league.told
                 .insert(one["uid"].text() + one["status"].text() + std::to_string(one["progress"].whole()))
                 .second)

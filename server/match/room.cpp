@@ -11,6 +11,7 @@ namespace {
 
 // All in seconds.
 constexpr double opening = 8;       // until the first player can play: the rack is laid, the break announced
+constexpr double roundBanner = 2;   // before that, where a chess clock is played by
 constexpr double clips = 5;         // what phones show between two turns, and the way there
 constexpr double patience = 10;     // before the computer plays for a player who is away
 constexpr double loading = 20;      // before the match begins without a player
@@ -156,7 +157,7 @@ void Room::begin() {
         presences_[seat].toldStart = presences_[seat].ready && !presences_[seat].lost;
         tellTurn(seat, "start", {});
     }
-    startClock(opening);
+    startClock(opening + (plan_.thinkTime > 0 ? roundBanner : 0));
     say(phrases::greeting, 0.6);
 }
 

@@ -108,6 +108,7 @@ void Logic_battleGame::answered(const Value& error) {
 }
 
 void Logic_battleGame::opening() {
+    if (const auto show = std::exchange(banner, nullptr)) return show(bound([this] { opening(); }));
     scene_.showBalls(true);
     scene_.handBall(bound([this] {
         scene_.firstHand(poolLogic->getPlayer(), bound([this] {

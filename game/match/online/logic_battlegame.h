@@ -44,6 +44,8 @@ class Logic_battleGame : public GameObject {
     void startBattle(std::function<void()> live = nullptr);
 
     const std::shared_ptr<Logic_poolEight> poolLogic;
+    // What the mode shows before the rack comes; it calls back.
+    std::function<void(std::function<void()> shown)> banner;
     // The other player, as the record has it.
     const Value& enemy() const { return enemy_; }
 

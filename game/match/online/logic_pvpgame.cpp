@@ -4,11 +4,11 @@
 #include "game/general/config_talk.h"
 #include "game/general/message_dialogs.h"
 #include "game/match/logic_gamemenu.h"
-#include "game/match/results/logic_gameresult.h"
 #include "game/match/menu_panels.h"
 #include "game/match/net_praise.h"
-#include "game/match/scene_game.h"
 #include "game/match/online/seats.h"
+#include "game/match/results/logic_gameresult.h"
+#include "game/match/scene_game.h"
 #include "game/match/titles/title_card.h"
 #include "game/session/net_friend.h"
 #include "game/session/net_newcue.h"
@@ -16,7 +16,6 @@
 #include "game/session/user_info.h"
 
 namespace {
-constexpr int resultBall = 2; // the number of the result's ball
 constexpr const char* tooSoon = "102033";
 
 std::vector<std::string> ownedPacks() {
@@ -39,7 +38,7 @@ void Logic_pvpGame::begin(PvpMode mode, const Value& record) {
     seatEnemy(*scene_, record["enemy"]);
     battle_ = make<Logic_battleGame>(*scene_, record, mode_.rules);
     fillMenu();
-    panel_ = make<Widget_clubResult>(scene_->resultLogic->panel());
+    panel_ = newPanel(scene_->resultLogic->panel());
     panel_->playerInfo->initInfo(userInfo().getBaseInfo());
     panel_->enemyInfo->initInfo(battle_->enemy());
 
@@ -55,6 +54,7 @@ void Logic_pvpGame::begin(PvpMode mode, const Value& record) {
     on(battle_->evAbandoned, [this] { abandoned(); });
     on(scene_->evLeft, [this] { leave(); });
     on(scene_->evRight, [this] { more(); });
+    seated(*scene_, *battle_);
     net<Net_friend>().setMyFriendStatus(mode_.presence);
     battle_->startBattle();
 }
@@ -101,18 +101,19 @@ void Logic_pvpGame::cancelled() {
 }
 
 void Logic_pvpGame::askPraise() {
-    net<Net_praise>().praiseReward(
-        mode_.level, battle_->poolLogic->praiseLogic->getPraiseList(),
-        bound([this](const Value&, const Value& data) {
-            const double share = battle_->enemy()["vipLv"].truth() ? mode_.enemyVipShare : 1;
-            praiseChips_ = {data["chipNum"][1].number(), data["chipNum"][2].number() * share};
-            askCueBonus();
-        }));
+    (net<Net_praise>().*
+     mode_.praise)(mode_.level, battle_->poolLogic->praiseLogic->getPraiseList(),
+                   bound([this](const Value&, const Value& data) {
+                       const double share = battle_->enemy()["vipLv"].truth() ? mode_.enemyVipShare : 1;
+                       praiseChips_ = {data["chipNum"][1].number(), data["chipNum"][2].number() * share};
+                       askCueBonus();
+                   }));
 }
 
 void Logic_pvpGame::askCueBonus() {
     if (!mode_.cueBonus) return tellChanges();
-    net<Net_newCue>().getCueGainReward(mode_.cueBonus, mode_.level,
+    net<Net_newCue>().getCueGainReward(mode_.cueBonus,
+                                       mode_.bonusLevel.empty() ? mode_.level : mode_.bonusLevel,
                                        bound([this](const Value&, const Value& bonus) {
                                            cueBonus_ = bonus;
                                            tellChanges();
@@ -130,12 +131,14 @@ void Logic_pvpGame::tellChanges() {
 
 void Logic_pvpGame::showResult() {
     Logic_gameResult& result = *scene_->resultLogic;
-    result.setBtnIcon("exit", nullptr, moreWord(isWon_));
-    result.startBallResult(isWon_, resultBall);
+    showButtons(*scene_);
+    result.startBallResult(isWon_, mode_.ball);
     panel_->playerInfo->winOrLose(isWon_);
     panel_->enemyInfo->winOrLose(!isWon_);
     if (battle_->enemy()["isAI"].truth() && mode_.keepsScore) panel_->enemyInfo->showReplayTips(false);
-    if (mode_.keepsScore)
+    if (mode_.isRound)
+        result.hideTotalScore();
+    else if (mode_.keepsScore)
         result.updateTotalScore(isWon_ ? 1 : 0, isWon_ ? 0 : 1);
     else
         result.updateTotalScore(mode_.prize);
@@ -144,10 +147,14 @@ void Logic_pvpGame::showResult() {
     quiet_.reset();
 }
 
+void Logic_pvpGame::showButtons(Scene_game& scene) {
+    scene.resultLogic->setBtnIcon("exit", nullptr, moreWord(isWon_));
+}
+
 void Logic_pvpGame::countPraise() {
     const Logic_praise& praise = *battle_->poolLogic->praiseLogic;
     panel_->updatePraise({praise.account(0).levels, praise.account(1).levels}, praiseChips_, [this] {
-        if (battle_->poolLogic->praiseLogic->weight() != 1) return;
+        if (mode_.isRound || battle_->poolLogic->praiseLogic->weight() != 1) return;
         panel_->showChipParticle(praiseChips_);
         panel_->updateRoleChips(praiseChips_, [] {});
     });

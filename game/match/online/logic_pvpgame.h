@@ -2,8 +2,9 @@
 #pragma once
 
 #include "game/frame/logic.h"
-#include "game/match/results/change_tips.h"
+#include "game/match/net_praise.h"
 #include "game/match/online/logic_battlegame.h"
+#include "game/match/results/change_tips.h"
 #include "game/match/results/widget_clubresult.h"
 
 #include <memory>
@@ -22,11 +23,17 @@ struct PvpMode {
     double prize = 0;               // chips for the winner
     double enemyVipShare = 1;       // of the other one's praise chips, when that player has a VIP level
     const char* cueBonus = nullptr; // "club": what the cue brings beside; none in other modes
-    const char* back = "main";      // the screen after it
-    const char* exit = "301007";    // the question before it is given up
-    bool mustAgree = false;         // giving up counts once the server has agreed
-    bool keepsScore = false;        // 1 : 0 in place of the prize
-    Value presence;                 // what friends see
+    std::string bonusLevel;         // the id by which that is asked for, when it isn't `level`
+    int ball = 2;                   // of the result
+    // Who asks what the praise is worth.
+    void (Net_praise::*praise)(const std::string&, const Value&,
+                               GameNet::Callback) = &Net_praise::praiseReward;
+    const char* back = "main";   // the screen after it
+    const char* exit = "301007"; // the question before it is given up
+    bool mustAgree = false;      // giving up counts once the server has agreed
+    bool keepsScore = false;     // 1 : 0 in place of the prize
+    bool isRound = false;        // of something greater: there is neither a prize nor a score
+    Value presence;              // what friends see
 };
 
 // A mode fills its row in `start`, then calls begin.
@@ -35,6 +42,13 @@ class Logic_pvpGame : public Logic {
     void begin(PvpMode mode, const Value& record);
     // What only the mode books, at once when the match is decided.
     virtual void decided(bool) {}
+    // The table is there, and nobody has begun: what only the mode adds to it.
+    virtual void seated(Scene_game&, Logic_battleGame&) {}
+    virtual std::shared_ptr<Widget_clubResult> newPanel(gameui::UIBase& father) {
+        return make<Widget_clubResult>(father);
+    }
+    // The ways on from the result.
+    virtual void showButtons(Scene_game& scene);
     // The result's right button: its word, if there is one, and what it does.
     virtual const char* moreWord(bool /*isWon*/) const { return nullptr; }
     virtual void more() {}

@@ -66,11 +66,11 @@ void Widget_clubResultRole::showReplayTips(bool isWanted) {
     bubble_ = make<Widget_clubResultContinue>(get("cont_reslutClubRole_continueTalk"), isWanted);
 }
 
-Widget_clubResult::Widget_clubResult(gameui::UIBase& father)
-    : GameWidget("unit_resultClub", father),
-      playerInfo(make<Widget_clubResultRole>(get("cont_resultClub_Unit_resultClubRole_player"))),
-      enemyInfo(make<Widget_clubResultRole>(get("cont_resultClub_Unit_resultClubRole_enemy"))) {
-    for (int level = 1; level <= 4; ++level) get("spi_resultClub_praise_" + std::to_string(level)).hide();
+Widget_clubResult::Widget_clubResult(gameui::UIBase& father, const std::string& name, const char* playerPlace,
+                                     const char* enemyPlace)
+    : GameWidget("unit_" + name, father), playerInfo(make<Widget_clubResultRole>(get(playerPlace))),
+      enemyInfo(make<Widget_clubResultRole>(get(enemyPlace))), praise_(name + "_praise_") {
+    for (int level = 1; level <= 4; ++level) get("spi_" + praise_ + std::to_string(level)).hide();
 }
 
 void Widget_clubResult::updatePraise(const Levels& praises, const Chips& chips, std::function<void()> done) {
@@ -79,7 +79,7 @@ void Widget_clubResult::updatePraise(const Levels& praises, const Chips& chips, 
             rtAgent, chipTime,
             [this, chips](double part) {
                 for (size_t side = 0; side < 2; ++side)
-                    get<Label>(std::string("fnt_resultClub_praise_chip_") + sides[side])
+                    get<Label>("fnt_" + praise_ + "chip_" + sides[side])
                         .setText(format("%'d", {std::floor(chips[side] * part)}));
             },
             done);
@@ -93,7 +93,7 @@ void Widget_clubResult::updatePraise(const Levels& praises, const Chips& chips, 
 // One after the other they rise into their places.
 void Widget_clubResult::showIcon(int level, std::function<void()> done) {
     if (level > 4) return done();
-    gameui::UIBase& icon = get("spi_resultClub_praise_" + std::to_string(level));
+    gameui::UIBase& icon = get("spi_" + praise_ + std::to_string(level));
     const Point place = icon.getPosition();
     trailer::uiNodeFadeIn(rtAgent, icon, iconTime);
     count_ = transition::timePeriod(
@@ -105,8 +105,7 @@ void Widget_clubResult::showIcon(int level, std::function<void()> done) {
 void Widget_clubResult::drawPraise(const Levels& praises, double part) {
     for (size_t side = 0; side < 2; ++side)
         for (size_t level = 0; level < 4; ++level) {
-            const std::string name =
-                std::string("_resultClub_praise_") + sides[side] + "_" + std::to_string(level + 1);
+            const std::string name = "_" + praise_ + sides[side] + "_" + std::to_string(level + 1);
             const int count = praises[side][level];
             const std::string shown = std::to_string(static_cast<int>(count * part));
             get<Label>("fnt" + name).setText(side == 0 ? shown + " x" : "x " + shown);
@@ -135,8 +134,7 @@ void Widget_clubResult::updateRoleChips(const Chips& amounts, std::function<void
 void Widget_clubResult::showChipParticle(const Chips& amounts) {
     for (size_t side = 0; side < 2; ++side) {
         if (amounts[side] <= 0) continue;
-        streams_[side] = make<Logic_chipParticleFly>(
-            get(std::string("cont_resultClub_praise_chip_") + sides[side] + "_ptc"));
+        streams_[side] = make<Logic_chipParticleFly>(get("cont_" + praise_ + "chip_" + sides[side] + "_ptc"));
         streams_[side]->setDensity(amounts[side] / chipsOfDenseStream);
     }
 }

@@ -7,6 +7,7 @@
 #include <array>
 #include <functional>
 #include <memory>
+#include <string>
 
 class Logic_chipParticleFly;
 
@@ -44,7 +45,9 @@ class Widget_clubResult : public GameWidget {
     using Chips = std::array<double, 2>;
     using Levels = std::array<std::array<int, 4>, 2>; // praises of level 1 to 4
 
-    explicit Widget_clubResult(gameui::UIBase& father);
+    explicit Widget_clubResult(gameui::UIBase& father)
+        : Widget_clubResult(father, "resultClub", "cont_resultClub_Unit_resultClubRole_player",
+                            "cont_resultClub_Unit_resultClubRole_enemy") {}
 
     const std::shared_ptr<Widget_clubResultRole> playerInfo, enemyInfo;
 
@@ -54,10 +57,16 @@ class Widget_clubResult : public GameWidget {
     // Chips fly from the praise to who has earned some, until the next count ends.
     void showChipParticle(const Chips& amounts);
 
+  protected:
+    // The same in a layout of another name, with the places of its two cards.
+    Widget_clubResult(gameui::UIBase& father, const std::string& name, const char* playerPlace,
+                      const char* enemyPlace);
+
   private:
     void showIcon(int level, std::function<void()> done);
     void drawPraise(const Levels& praises, double part);
 
+    const std::string praise_; // in the names of its widgets
     std::array<std::shared_ptr<Logic_chipParticleFly>, 2> streams_;
     Handle count_;
 };

@@ -1,0 +1,174 @@
+#include "game/league/net_league.h"
+
+#include "framework/log/log_manager.h"
+#include "game/session/config_reward.h"
+#include "game/session/user_info.h"
+
+#include <algorithm>
+
+namespace {
+constexpr int wholeField = 8;
+
+// Whether the brackets have a place for it.
+bool isEntry(const Value& entry) {
+    const int round = entry["progress"].whole(), part = entry["part"].whole(), pos = entry["pos"].whole();
+    const bool isRight = entry["uid"].isText() && (round == 8 || round == 4 || round == 2) && part >= 1 &&
+                         part <= round / 2 && entry["group"].whole() == 1 && (pos == 1 || pos == 2);
+    if (!isRight) print(Category::LOGIC, Level::WARN, "the league has no place for ", entry["uid"].text());
+    return isRight;
+}
+
+std::vector<Value> entriesOf(const Value& list) {
+    std::vector<Value> entries = list.isTable() ? list.table()->list() : std::vector<Value>();
+    std::erase_if(entries, [](const Value& one) { return !isEntry(one); });
+    return entries;
+}
+
+bool isOut(const Value& entry) {
+    return entry["status"].text() == "out";
+}
+} // namespace
+
+Net_league::Net_league() {
+    onPush("play.otherApply", [this](const Value& message) {
+        if (isEntry(message["data"])) enter(message["data"]);
+        evApply();
+    });
+    onPush("play.otherCancel", [this](const Value& message) {
+        playerList_[wholeField].erase(message["data"]["uid"].text());
+        evOneExit();
+    });
+    // Brings everybody who takes part, and what the player has left after paying for it.
+    onPush("play.full", [this](const Value& message) {
+        for (const Value& one : entriesOf(message["data"])) enter(one);
+        userInfo().updateUserInfo(message);
+        evFull(playerList_[wholeField]);
+    });
+    onPush("play.agenda", [this](const Value& message) {
+        for (const Value& one : entriesOf(message["data"])) merge(one);
+        evInfoChange(message["data"]);
+    });
+    // May come again after a lost line.
+    onPush("play.agendReward", [this](const Value& message) {
+        rewardInfo_ = message["data"];
+        const std::string& league = rewardInfo_["league"].text();
+        if (league.empty() || std::exchange(booked_, league) != league)
+            Config_reward::bookReward(rewardInfo_["reward"]);
+        userInfo().updateUserInfo(rewardInfo_);
+        evReward();
+    });
+    onPush("play.beginLeague", [this](const Value& message) {
+        if (message["data"]["serverid"].text() == taken_) return;
+        match_ = message["data"];
+        evEnterGame();
+    });
+    for (const char* turn : {"play.playing", "play.looking"})
+        onPush(turn, [this](const Value& message) { clocks_ = message["clocks"]; });
+}
+
+void Net_league::forget() {
+    for (auto& [round, players] : playerList_) players.clear();
+    rewardInfo_ = Value::of();
+    match_ = {};
+}
+
+Value Net_league::takeMatch() {
+    if (match_.isTable()) taken_ = match_["serverid"].text();
+    return std::exchange(match_, {});
+}
+
+void Net_league::applyLeague(int room, int mode, Callback callback) {
+    forget();
+    sendRequest(
+        [this, callback = std::move(callback)](const Value& error, const Value& reply) {
+            for (const Value& one : entriesOf(reply["playerInfo"])) enter(one);
+            callback(error, reply);
+        },
+        "play.applyLeague", Value::of({{"room", room}, {"id", mode}}));
+}
+
+void Net_league::selfLeave(int room, int mode, Callback callback) {
+    const Value args = Value::of({{"room", room}, {"id", mode}});
+    if (callback)
+        sendRequest(std::move(callback), "play.cancelLeague", args);
+    else
+        sendQuietly(nullptr, "play.cancelLeague", args);
+}
+
+void Net_league::quitLeague(Callback callback) {
+    match_ = {};
+    if (callback)
+        sendRequest(std::move(callback), "play.quitLeague");
+    else
+        sendQuietly(nullptr, "play.quitLeague");
+}
+
+void Net_league::timeLose(const Value& serverid, Callback callback) {
+    sendQuietly(std::move(callback), "play.timeLose", Value::of({{"serverid", serverid}}));
+}
+
+// Who takes part.
+
+void Net_league::enter(const Value& entry) {
+    Value& known = playerList_[wholeField][entry["uid"].text()];
+    // A league that runs tells how far everybody is separately.
+    if (isOut(known)) entry.set("status", "out");
+    known = entry;
+}
+
+// An entry brings only what has changed since the round before.
+void Net_league::merge(const Value& entry) {
+    const std::string& uid = entry["uid"].text();
+    const int round = entry["progress"].whole();
+    if (!playerList_[wholeField].contains(uid)) return;
+    const auto known = [&](int size) {
+        const auto found = playerList_[size].find(uid);
+        return found == playerList_[size].end() ? Value() : found->second;
+    };
+    Value base = known(round);
+    for (int size = 2 * round; size <= wholeField && base.isNothing(); size *= 2) base = known(size);
+    const Value fresh = base.clone();
+    for (const char* field :
+         {"progress", "part", "group", "pos", "status", "nickname", "head", "headImgUrl", "lv"})
+        if (entry[field].truth()) fresh.set(field, entry[field]);
+    playerList_[round][uid] = fresh;
+}
+
+int Net_league::getPlayerCurProgress(const std::string& uid) const {
+    return playerList_.at(2).contains(uid) ? 2 : playerList_.at(4).contains(uid) ? 4 : 8;
+}
+
+int Net_league::getCurProgress() const {
+    return getPlayerCurProgress(userInfo().getUid());
+}
+
+int Net_league::getCurAlivePlayer(int round) const {
+    const Players& players = playerList_.at(round);
+    return static_cast<int>(
+        std::count_if(players.begin(), players.end(), [](const auto& one) { return !isOut(one.second); }));
+}
+
+std::vector<Value> Net_league::getHistory(const std::string& uid) const {
+    std::vector<Value> opponents;
+    for (const int round : {8, 4, 2}) {
+        const Players& players = playerList_.at(round);
+        const auto own = players.find(uid);
+        if (own == players.end()) continue;
+        for (const auto& [other, entry] : players)
+            if (other != uid && entry["part"] == own->second["part"] &&
+                entry["group"] == own->second["group"] && entry["pos"] != own->second["pos"])
+                opponents.push_back(entry);
+    }
+    return opponents;
+}
+
+std::optional<bool> Net_league::getOutcome() const {
+    const std::string uid = userInfo().getUid();
+    const int round = getCurProgress();
+    const Players& players = playerList_.at(round);
+    const auto own = players.find(uid);
+    if (own == players.end()) return {};
+    if (isOut(own->second)) return false;
+    const bool isDecided = round == 2 && getCurAlivePlayer(round) < static_cast<int>(players.size());
+    return isDecided ? std::optional(true) : std::nullopt;
+}

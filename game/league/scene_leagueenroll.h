@@ -1,0 +1,76 @@
+// The hall of the league before it begins: the cups that can be played for, then eight places that fill.
+#pragma once
+
+#include "game/frame/action.h"
+#include "game/frame/game_view.h"
+
+#include <array>
+#include <map>
+#include <memory>
+#include <vector>
+
+class Logic_generalTitle;
+
+// Light that runs over a cup.
+class Action_leagueModeFX : public GameAction {
+  public:
+    Action_leagueModeFX(gameui::UIBase& father, const Value& record, int mode);
+};
+
+class Action_leagueFirstWinFX : public GameAction {
+  public:
+    explicit Action_leagueFirstWinFX(gameui::UIBase& father)
+        : GameAction("act_championship_entrance_everyWeekFirstFX", father) {}
+    void showFX() { repeatAction("act_championship_entrance_everyWeekFirstFX"); }
+};
+
+// A cup, with what it brings and asks for.
+class Widget_leagueSingleMode : public GameWidget {
+  public:
+    Widget_leagueSingleMode(gameui::UIBase& father, int mode, const Value& record);
+
+    // Whether the week's first win is still to come, which pays more.
+    void setIsFirst(bool isFirst);
+
+    Event<int> evInfo, evStart; // the cup's number
+
+  private:
+    const Value record_;
+    const std::shared_ptr<Action_leagueFirstWinFX> firstWin_;
+};
+
+// A place of eight, dark or taken.
+class Widget_leaguePersonIcon : public GameWidget {
+  public:
+    explicit Widget_leaguePersonIcon(gameui::UIBase& father);
+    void playerIn() { action_->playAction("act_leaguePrepare_person_in"); }
+    void playerOut();
+
+  private:
+    void showLoading() { action_->repeatAction("act_leaguePrepare_person_loading"); }
+    const std::shared_ptr<GameAction> action_;
+};
+
+class Scene_newLeagueEnroll : public GameScene {
+  public:
+    Scene_newLeagueEnroll();
+
+    const std::shared_ptr<Logic_generalTitle> titleLogic;
+    Event<> evBackToMain, evCancel;
+    Event<int> evStart, evRule; // the cup's number
+
+    void createLeagueModeList(const std::vector<Value>& records);
+    // By cups. Those beyond the list stay as they are.
+    void initIsFirstGetCard(const Value& flags);
+
+    // To the eight places, and back to the cups.
+    void startMatch(const Value& record);
+    void cancelMatch();
+    void setPersonIconState(int seat, bool isTaken);
+
+  private:
+    const std::shared_ptr<GameAction> titleAction_, enrollAction_, matchAction_;
+    std::vector<std::shared_ptr<Widget_leagueSingleMode>> modes_;
+    std::vector<std::shared_ptr<Widget_leaguePersonIcon>> personIcons_;
+    Handle timer_;
+};
