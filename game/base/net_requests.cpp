@@ -55,7 +55,7 @@ void NetManager::onReply(const std::shared_ptr<PendingRequest>& request, const V
     if (request->refusals > 0) sendSuspects();
     const Value error = errorOf(reply);
     if (error.truth())
-        request->callback(error, {});
+        request->callback(error, reply);
     else
         request->callback({}, reply);
 }

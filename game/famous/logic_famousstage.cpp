@@ -5,15 +5,15 @@
 #include "game/famous/ready_tips.h"
 #include "game/famous/unsent_stage.h"
 #include "game/general/message_dialogs.h"
-#include "game/match/table/logic_gameaim.h"
 #include "game/match/logic_gamemenu.h"
-#include "game/match/table/logic_gametable.h"
 #include "game/match/logic_poolgeneral.h"
 #include "game/match/menu_panels.h"
-#include "game/match/scene_game.h"
 #include "game/match/online/seats.h"
-#include "game/match/titles/title_ballrow.h"
+#include "game/match/scene_game.h"
+#include "game/match/table/logic_gameaim.h"
+#include "game/match/table/logic_gametable.h"
 #include "game/match/table/widget_powerbar.h"
+#include "game/match/titles/title_ballrow.h"
 #include "game/match/titles/widget_titlebg.h"
 #include "game/session/net_famousnewzel.h"
 #include "game/session/net_friend.h"
@@ -124,12 +124,13 @@ void Logic_famousStage::finish() {
     }
     const auto answered = [this, lives = net<Net_famousNewZel>().getLife()](const Value& error,
                                                                             const Value& reply) {
-        if (!error.isText()) unsentStage::forget(stageId_);
+        const bool isJudged = unsentStage::isJudged(error);
+        if (isJudged) unsentStage::forget(stageId_);
         if (!error.truth()) {
             dialogManager().clearDialogs();
             return settled(reply, lives);
         }
-        if (!error.isText()) return leave(); // the server won't have it, however often it is told
+        if (isJudged) return leave(); // however often it is told
         const auto question = openDialog<Dialog_frameIcon>(Config_dialog::getFrameDialogData(stageUnsent));
         on(question->evClose, [this](bool again) { again ? finish() : leave(); });
     };

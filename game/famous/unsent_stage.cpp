@@ -18,6 +18,11 @@ void unsentStage::forget(const std::string& stageId) {
         cache::saveData(unsentKey(stageId), Value::of());
 }
 
+bool unsentStage::isJudged(const Value& error) {
+    constexpr int impossible = 1002;
+    return !error.truth() || error.whole() == impossible;
+}
+
 // Only the stage that comes next in its scene can still count.
 void unsentStage::send(std::function<void()> passed) {
     Net_famousNewZel& famous = net<Net_famousNewZel>();
@@ -27,7 +32,7 @@ void unsentStage::send(std::function<void()> passed) {
         const Value shots = cache::getData(unsentKey(id))["shots"];
         if (!shots.isTable()) continue;
         const auto answered = [id, passed = std::move(passed)](const Value& error, const Value& reply) {
-            if (!error.isText()) forget(id); // the server has seen it, whatever it thinks of it
+            if (isJudged(error)) forget(id);
             if (error.truth()) return;
             if (reply["reward"].size() > 0) showRewards(Config_reward::getRewardList(reply["reward"]));
             passed();

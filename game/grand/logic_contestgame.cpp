@@ -82,7 +82,10 @@ void Logic_contestGame::follow() {
         if (!isSettled_ && !battle_->poolLogic->verdict()["chip"].isNumber()) book(data, isWon_);
         settled(data);
     });
-    on(battle_->evAbandoned, [this] { askAgain([key = mode_.game, args = args_] { leaveFor(key, args); }); });
+    on(battle_->evAbandoned, [this] {
+        if (battle_->isCancelled()) return leave();
+        askAgain([key = mode_.game, args = args_] { leaveFor(key, args); });
+    });
     on(scene_->evLeft, [this] { leave(); });
     on(scene_->evRight, [this] { goOn(); });
 }
@@ -122,6 +125,10 @@ void Logic_contestGame::askSettlement() {
     if (isSettled_) return;
     patience_.cancel();
     getSettleData(record_["gameId"], bound([this](const Value& error, const Value& data) {
+                      if (error.whole() == Net_club::cancelled) {
+                          leave();
+                          return showServerError(error); // once more: leaving has closed it
+                      }
                       const Value& info = data["settleInfo"];
                       if (error.truth() || !info["settleData"].isTable())
                           return askAgain([this] { askSettlement(); });

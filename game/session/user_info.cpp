@@ -86,7 +86,7 @@ UserInfo::UserInfo() {
         set("vipDay", 0);
     });
     // What a match has brought, or taken, whatever screen is open by then.
-    for (const char* end : {"play.win", "play.lose", "play.settle"})
+    for (const char* end : {"play.win", "play.lose", "play.settle", "play.totals"})
         onPush(end, [this](const Value& message) { updateUserInfo(message); });
 }
 

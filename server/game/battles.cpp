@@ -1,6 +1,7 @@
 #include "server/game/battles.h"
 
 #include "engine/core/app.h"
+#include "server/game/cues.h"
 #include "server/game/keys.h"
 #include "server/game/rewards.h"
 #include "server/game/statistics.h"
@@ -31,29 +32,10 @@ Form formOf(const Player& player) {
     return result;
 }
 
-// The cue that the player has in hand, with its parts instead of their numbers.
-Value cueOf(const Player& player) {
-    const Value pieces = player.part("equips");
-    for (const Value& cue : player.part("cues").table()->list()) {
-        if (cue["id"] != player.info()["current_cue"]) continue;
-        const Value shown = copyOfTop(cue), worn = Value::list();
-        for (const Value& index :
-             cue["equips"].isTable() ? cue["equips"].table()->list() : std::vector<Value>()) {
-            Value found = 0;
-            for (const Value& piece : pieces.table()->list())
-                if (piece["index"] == index) found = piece;
-            worn.add(found);
-        }
-        shown.set("equips", worn);
-        return shown;
-    }
-    return Value::of({{"id", player.info()["current_cue"]}, {"lv", 1}, {"quality", 1}});
-}
-
 } // namespace
 
 Room::Seat seatOf(const Player& player) {
-    const Value info = player.info(), cue = cueOf(player);
+    const Value info = player.info(), cue = wholeCueInHand(player);
     const Value card = Value::of({{"uid", player.uid},
                                   {"isAI", false},
                                   {"currentCueInfo", cue},
@@ -303,6 +285,7 @@ std::array<Value, 2> Battles::settle(Battle& battle) {
             change(*player, "chip", battle.counts ? 2 * fee - commission : fee);
         stakes.set(id, {});
         player->part("holds").set(id, {});
+        player->setPart("lastMatch", Value::of({{"id", id}, {"result", isWon ? "win" : "lose"}}));
         if (!battle.counts) continue;
         Form form = formOf(*player);
         form.learn(room.plan().seats[1 - seat].strength, isWon);
@@ -316,6 +299,10 @@ std::array<Value, 2> Battles::settle(Battle& battle) {
             if (const Player* player = feature.settled ? battle.player(seat) : nullptr)
                 feature.settled({battle, *player, seat, room.winner() == seat});
     server_.players.save();
+    // Who has turned to another match hears no more of this one, but for what it has brought.
+    for (int seat = 0; seat < 2; ++seat)
+        if (const Player* player = battle.player(seat); player && last(player->uid) != &battle)
+            server_.push(player->uid, "play.totals", withTotals(*player));
     for (Handle& one : battle.losses) one.cancel();
     server_.agent->after(remembered, [this, id] {
         const auto found = battles_.find(id);

@@ -23,6 +23,8 @@ struct Request {
 };
 
 struct Command {
+    static constexpr int usualRequest = 64 << 10; // receipts of stores are the longest
+
     enum Kind {
         books, // may change something: saved before it is answered, and never done twice
         asks,  // changes nothing that is kept
@@ -35,6 +37,7 @@ struct Command {
     // out.
     Value (*run)(Request& request);
     Kind kind = books;
+    int most = usualRequest; // bytes of memory that a request may hold, roughly
 };
 
 // A table of the player's data that the feature keeps, or its own fields of a table that features share ("info").
@@ -79,6 +82,6 @@ constexpr int badArguments = 1002;
 constexpr int notLoggedIn = 1003; // or no longer: the session has ended, or another device has taken it
 constexpr int wrongLogin = 1004;  // name, password, token or code
 constexpr int notHere = 1006;     // needs a service that this server lacks
-constexpr int tooMuch = 1005;     // at once, or too long
+constexpr int tooMuch = 1009;     // at once, or too long
 constexpr int notSaved = 1008;    // no room for it: nothing has changed
 } // namespace errors

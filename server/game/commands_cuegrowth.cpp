@@ -165,6 +165,20 @@ WornCue cueInHand(const Player& player) {
     return stateOf(player, ownCue(player, player.info()["current_cue"]));
 }
 
+Value wholeCueInHand(const Player& player) {
+    const Value cue = ownCue(player, player.info()["current_cue"]);
+    if (cue.isNothing()) return Value::of({{"id", player.info()["current_cue"]}, {"lv", 1}, {"quality", 1}});
+    const Value whole = copyOfTop(cue), worn = Value::list();
+    for (int slot = 1; slot <= cue["equips"].size(); ++slot) {
+        Value found = 0;
+        for (const Value& piece : player.part("equips").table()->list())
+            if (piece["index"] == cue["equips"][slot]) found = piece;
+        worn.add(found);
+    }
+    whole.set("equips", worn);
+    return whole;
+}
+
 Feature featureOf_cuegrowth() {
     return {
         .commands =

@@ -16,6 +16,7 @@ constexpr int mostLives = 14;
 constexpr int restedLives = 7;            // so many come back by themselves
 constexpr double rest = 30 * 60 * 1000.0; // until the next one does
 constexpr int questions = 2;              // after a lost puzzle
+constexpr int longestStage = 2 << 20;     // bytes that a record of all shots that are looked at may take
 constexpr int tipChips = 30;              // for reading a tip, by scene
 
 std::string sceneId(int scene) {
@@ -26,7 +27,8 @@ int lastScene(const Player& player) {
     return campaign::sceneOf(player.part("famous")["lastCity"].text());
 }
 
-// The stage that is being played: {levelID, questions}. A new one ends it.
+// The stage that is being played: {levelID, cue, questions}. A new one ends it. Its record may come days later, when
+// the player's cue has long become another: it is judged by the cue that began it.
 Value stageOf(const Player& player) {
     return player.part("famousStage");
 }
@@ -44,7 +46,7 @@ Value startGame(Request& request) {
     if (!campaign::mayPlay(player, id) || stageKind(id) == StageKind::boss)
         return failed(errors::badArguments);
     if (!campaign::takeLives(player, record<StageRecord>(id).reduceLife)) return failed(errors::tooFewLives);
-    player.setPart("famousStage", Value::of({{"levelID", id}}));
+    player.setPart("famousStage", Value::of({{"levelID", id}, {"cue", wholeCueInHand(player).clone()}}));
     return withData(Value::of({{"mapData", stageMap(id)}}));
 }
 
@@ -66,7 +68,9 @@ Value finishGame(Request& request) {
     const std::string id = request.args["levelID"].text("");
     if (id.empty() || stageOf(player)["levelID"].text("") != id || isLost(player))
         return failed(errors::badArguments);
-    const StageReplay seen = replayStage(id, request.args["hitProgress"], cueInHand(player));
+    const Value cue = stageOf(player)["cue"];
+    const StageReplay seen =
+        replayStage(id, request.args["hitProgress"], cue.isTable() ? WornCue(cue) : cueInHand(player));
     if (seen.refused) return failed(errors::badArguments);
 
     const StageRecord& stage = record<StageRecord>(id);
@@ -78,8 +82,9 @@ Value finishGame(Request& request) {
     if (seen.isPassed) campaign::pass(player, id, seen.score);
     if (seen.isPassed && isPuzzle) campaign::giveLives(player, stage.addLife);
     const bool isOver = seen.isPassed || !isPuzzle;
-    player.setPart("famousStage",
-                   isOver ? Value::of() : Value::of({{"levelID", id}, {"questions", questions}}));
+    player.setPart("famousStage", isOver
+                                      ? Value::of()
+                                      : Value::of({{"levelID", id}, {"cue", cue}, {"questions", questions}}));
     if (!isPuzzle) earnsByCue(player, id);
     gainExp(player, MatchSystem::famous, campaign::sceneOf(id), seen.isPassed);
     countTasks(request.server, player, {{"famousGame", 1}});
@@ -238,7 +243,7 @@ Feature featureOf_famous() {
             {
                 {"famous.getLevelProgress", getLevelProgress},
                 {"famous.startGame", startGame},
-                {"famous.finishGame", finishGame},
+                {"famous.finishGame", finishGame, Command::books, longestStage},
                 {"famous.answerQuestion", answerQuestion},
                 {"famous.introReward", introReward},
                 {"famous.takeBossReward", takeBossReward},

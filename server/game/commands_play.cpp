@@ -5,7 +5,17 @@
 
 namespace {
 
-constexpr int over = 1005; // the match is forgotten
+constexpr int over = 1005;        // long since; its "result" is told beside
+constexpr int cancelled = 220803; // it ended with an earlier run of the server, and has taken nothing
+
+// A match that isn't played any more.
+Value gone(const Request& request) {
+    const Value ended = request.player->part("lastMatch");
+    const bool isKnown = ended["id"].isText() && ended["id"] == request.args["serverid"];
+    const Value reply = withTotals(*request.player, failed(isKnown ? over : cancelled));
+    if (isKnown) reply.set("result", ended["result"]);
+    return reply;
+}
 
 template <Value (Room::*ask)(int seat, const Value& args)> Value act(Request& request) {
     const Battle* battle = request.server.keep<Battles>().find(request);
@@ -15,17 +25,22 @@ template <Value (Room::*ask)(int seat, const Value& args)> Value act(Request& re
 
 template <Value (Room::*ask)(int seat)> Value act(Request& request) {
     const Battle* battle = request.server.keep<Battles>().find(request);
-    if (!battle) return failed(over);
+    if (!battle) return gone(request);
     return (battle->room.get()->*ask)(battle->room->seatOf(request.player->uid));
 }
 
 // The answer tells at once what it has cost.
 Value giveUp(Request& request) {
     const Battle* battle = request.server.keep<Battles>().find(request);
-    if (!battle) return failed(over);
+    if (!battle) return gone(request);
     const std::string uid = request.player->uid;
     const Value reply = battle->room->giveUp(battle->room->seatOf(uid));
     return reply["err"].isNothing() ? battle->withOutcome(uid, reply) : reply;
+}
+
+// Nobody waits for who has left a match that is gone.
+Value cancel(Request& request) {
+    return request.server.keep<Battles>().find(request) ? act<&Room::leave>(request) : done();
 }
 
 // A contest goes on where a player who has left the game left it.
@@ -71,11 +86,12 @@ Feature featureOf_play() {
                 {"play.talk", act<&Room::talk>, Command::asks},
                 {"play.give_up", giveUp, Command::asks},
                 {"play.reline", act<&Room::rejoin>, Command::asks},
-                {"play.cancel", act<&Room::leave>, Command::asks},
+                {"play.cancel", cancel, Command::asks},
                 {"play.getIsGamingStatus", getIsGamingStatus, Command::asks},
                 {"play.getGamePvpCount", getGamePvpCount, Command::asks},
             },
-        .parts = {{"form", fresh}, {"stakes", fresh}, {"holds", fresh}, {"hasty", fresh}},
+        .parts =
+            {{"form", fresh}, {"stakes", fresh}, {"holds", fresh}, {"hasty", fresh}, {"lastMatch", fresh}},
         .entered = entered,
         .settled = settled,
     };

@@ -6,3 +6,6 @@
 
 // The one in hand, with its parts.
 WornCue cueInHand(const Player& player);
+// The same as a record that needs no other: the parts themselves are in it instead of their numbers. Who keeps it has
+// the cue as it is now.
+Value wholeCueInHand(const Player& player);

@@ -18,12 +18,10 @@ constexpr size_t mostClients = 2000;
 constexpr size_t mostSlow = 64;
 // Requests of one player that are not answered yet.
 constexpr size_t mostOpen = 100;
-// What a request may hold, in bytes of memory, roughly. Receipts of stores are the longest.
-constexpr int mostAsked = 64 << 10;
 
 // Takes what the value holds from what it may hold, and gives up below 0.
 void weigh(const Value& value, int& left) {
-    left -= 64 + static_cast<int>(std::min<size_t>(value.text().size(), mostAsked));
+    left -= 64 + static_cast<int>(std::min<size_t>(value.text().size(), 1 << 20));
     const Table* table = value.table();
     if (!table) return;
     for (size_t i = 0; i < table->list().size() && left >= 0; ++i) weigh(table->list()[i], left);
@@ -135,10 +133,10 @@ void GameServer::answer(Client& client, const std::string& cmd, const Value& mes
     }
     const auto found = commands_.find(cmd);
     if (found == commands_.end()) return refuse(errors::unknownCommand);
-    int left = mostAsked;
+    const Command& command = found->second;
+    int left = command.most;
     weigh(message, left);
     if (left < 0) return refuse(errors::tooMuch);
-    const Command& command = found->second;
     Player* player = players.find(client.uid);
     if (!player && command.kind != Command::open && command.kind != Command::enters)
         return refuse(errors::notLoggedIn);

@@ -27,6 +27,7 @@ constexpr const char* praise = "14001005";
 
 namespace errors {
 constexpr int refused = 21020; // not your turn, or not like that
+constexpr int decided = 21021; // too late to give up: the end is on its way
 constexpr int running = 221001;
 } // namespace errors
 
@@ -137,6 +138,7 @@ void Room::tellTurn(int seat, std::string_view detail, Reason reason) {
                                      {"color", static_cast<int>(referee_.match().groups[seat])},
                                      {"map", mapOf(referee_.table())},
                                      {"mapFlag", referee_.table().getMapFlag()},
+                                     {"isBehindLine", isBehindLine(seat)},
                                      {"foulCount", foulCounts(seat)}});
     if (detail == "foul") message.set("id", tipOf(reason, !shoots));
     if (plan_.thinkTime > 0) message.set("clocks", clocks(seat));
@@ -146,6 +148,12 @@ void Room::tellTurn(int seat, std::string_view detail, Reason reason) {
 void Room::tellEnd(int seat) {
     tell(seat, winner() == seat ? "play.win" : "play.lose", Value::of({{"foulCount", foulCounts(seat)}}));
     if (!settled_[seat].isNothing()) tell(seat, "play.settle", Value::of({{"result", settled_[seat]}}));
+}
+
+// Where the cue ball may lie, for who has it in hand.
+bool Room::isBehindLine(int seat) const {
+    const Match& match = referee_.match();
+    return match.hand == Hand::behindLine && (match.untouched || !presences_[seat].relaid);
 }
 
 // The flow of turns.
@@ -361,8 +369,10 @@ Value Room::talk(int seat, const Value& args) {
     return Value::of();
 }
 
+// A phone whose balls still roll may not know that the match is decided. Who has given it up already may ask again.
 Value Room::giveUp(int seat) {
-    if (isOver()) return Value::of();
+    if (isOver()) return hasGivenUp_[seat] ? Value::of() : refuse(errors::decided);
+    hasGivenUp_[seat] = true;
     quitter_ = seat;
     referee_.giveUp(seat);
     settle();
@@ -381,9 +391,10 @@ Value Room::rejoin(int seat) {
         figures.set("foulCount", match.fouls[player]);
         statistics.add(figures);
     }
+    const bool isStartDue = !isOver() && (!begun() || (match.untouched && !one.toldStart));
     if (isOver()) {
         agent_->nextTick([this, seat] { tellEnd(seat); });
-    } else if (begun() && match.untouched && !one.toldStart) {
+    } else if (begun() && isStartDue) {
         one.toldStart = true;
         const double lateBy = agent_->time() - begunAt_;
         if (lateBy < longestBreak) startClock(0);
@@ -395,6 +406,8 @@ Value Room::rejoin(int seat) {
                                    {"map", mapOf(referee_.table())},
                                    {"mapFlag", referee_.table().getMapFlag()},
                                    {"isFreeBall", match.hand != Hand::none && !isOver()},
+                                   {"isBehindLine", isBehindLine(seat)},
+                                   {"isStartDue", isStartDue},
                                    {"rx", aim_.x},
                                    {"ry", aim_.y},
                                    {"tx", spin_.x},

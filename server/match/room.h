@@ -95,6 +95,7 @@ class Room {
     void tell(int seat, const char* cmd, const Value& message);
     void tellTurn(int seat, std::string_view detail, pool::Reason reason);
     void tellEnd(int seat);
+    bool isBehindLine(int seat) const;
     Value foulCounts(int seat) const;
     Value figuresOf(int seat) const;
     double timeLeft() const;
@@ -136,4 +137,5 @@ class Room {
     double thinksSince_ = 0;
     double talkedAt_[2] = {-1, -1};
     int quitter_ = -1;
+    bool hasGivenUp_[2] = {};
 };

@@ -170,6 +170,8 @@ TEST_CASE("a match that isn't there leads to the lobby, with a word about it") {
         CHECK(player.sees("txt_pushTips_content"));
     }
     SUBCASE("a match that the server doesn't settle: asked again, or left") {
+        player.server->scripted["play.ready"] = failed(1005);
+        player.server->scripted["grand.settle"] = failed(1008);
         player.open("grandGame", {record, oasis});
         player.wait(2);
         player.shoot("grand_unsettled");

@@ -74,6 +74,7 @@ struct Match : Hall {
     explicit Match(int first = 0) {
         asking = netManager().evOnRequest.add(
             [this](const NetManager::Requests&, const std::string& cmd) { asked.push_back(cmd); });
+        server->scripted["play.hit"] = Value::of();
         begin(first);
     }
     void begin(int first) {

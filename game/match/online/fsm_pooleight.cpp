@@ -154,7 +154,7 @@ bool FSM_poolEight::turn(const Value& message, int player) {
         pool8_.canHitState();
     else
         pool8_.lookingState();
-    pool8_.giveHand(isHand, pool8_.isOpenBall());
+    pool8_.giveHand(isHand, pool8_.isBehindLine(message));
     pool8_.setTurn(pool8_.isOpenBall(), message);
     return true;
 }

@@ -29,6 +29,7 @@ class FSM_poolEight : public GameObject {
     enum class Hold : unsigned { opening = 1, shot = 2, rejoin = 4 };
     void setBallMoving(Hold reason, bool flag);
     bool isHeld() const { return holds_ != 0; }
+    bool isHeldFor(Hold reason) const { return (holds_ & static_cast<unsigned>(reason)) != 0; }
 
   private:
     struct Push {

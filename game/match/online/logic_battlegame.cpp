@@ -21,8 +21,7 @@ namespace {
 constexpr const char* tableSkin = "10601001";
 constexpr double turnTime = 35, askAgain = 2; // seconds
 constexpr int mostAsked = 4;
-constexpr int running = 221001;                          // the match has begun: join it
-constexpr int goneCodes[] = {1005, 21006, 21011, 21013}; // it is over
+constexpr int running = 221001; // the match has begun: join it
 } // namespace
 
 bool isBattle(const Value& record) {
@@ -66,6 +65,11 @@ void Logic_battleGame::listen() {
         showFouls();
     });
     on(table.evAbandoned, [this] { evAbandoned(); });
+    on(table.evCancelled, [this] {
+        scene_.countDownLogic->cancel();
+        isCancelled_ = true;
+        evAbandoned();
+    });
     if (rules_.talks)
         on(table.evTalk, [this](const std::string& id) {
             poolLogic->enemyTalk(Config_talk::getSoundData(id)["basicData"]);
@@ -87,21 +91,18 @@ void Logic_battleGame::startBattle(std::function<void()> live) {
 
 void Logic_battleGame::ask() {
     ++asked_;
-    poolLogic->clubNet().ready(bound([this](const Value& error, const Value&) { answered(error); }));
+    poolLogic->clubNet().ready(
+        bound([this](const Value& error, const Value& reply) { answered(error, reply); }));
 }
 
-void Logic_battleGame::answered(const Value& error) {
+void Logic_battleGame::answered(const Value& error, const Value& reply) {
     if (!error.truth()) return opening();
     if (error.whole() == running) {
         scene_.showBalls(true);
         poolLogic->onlineGame();
         return begun();
     }
-    if (std::find(std::begin(goneCodes), std::end(goneCodes), error.whole()) != std::end(goneCodes)) {
-        poolLogic->setResult(false);
-        if (!isRemoved()) poolLogic->setSettle();
-        return;
-    }
+    if (poolLogic->takeEnd(error, reply)) return;
     print(Category::LOGIC, Level::WARN, "not ready for the match, error ", error.whole());
     if (asked_ >= mostAsked) return evAbandoned();
     again_ = own(rtAgent->after(askAgain, [this] { ask(); }));
@@ -189,6 +190,7 @@ void Logic_battleGame::rejoined(const Value& reply) {
         if (reply["mapFlag"].whole() >> ball & 1) inBagBalls_.push_back(ball);
     if (const int color = reply["color"].whole()) showGroups(color == 15 ? 15 : 7);
     const Value& left = reply["restRoundTime"].isNothing() ? reply["playingTime"] : reply["restRoundTime"];
-    if (left.isNumber()) turn(poolLogic->getPlayer(), poolLogic->isOpenBall(), left.number());
+    if (left.isNumber() && !reply["isStartDue"].truth())
+        turn(poolLogic->getPlayer(), poolLogic->isOpenBall(), left.number());
     if (rules_.isContest) scene_.titleBgWidget->enemyInfo->setAIAuto(reply["isEnemyAI"].truth());
 }

@@ -50,11 +50,13 @@ class Logic_battleGame : public GameObject {
     const Value& enemy() const { return enemy_; }
 
     Event<> evAbandoned; // the server gives no match: leave
+    // It has told the player why: the match ended with an earlier run of it, and nobody has won or lost.
+    bool isCancelled() const { return isCancelled_; }
 
   private:
     void listen();
     void ask();
-    void answered(const Value& error);
+    void answered(const Value& error, const Value& reply);
     void opening();
     void begun();
     void turn(int player, bool isOpen, double left);
@@ -72,6 +74,7 @@ class Logic_battleGame : public GameObject {
     std::function<void()> live_;
     Handle again_;
     int asked_ = 0;
+    bool isCancelled_ = false;
 };
 
 // Whether the server's reply begins a match: a table and somebody to play against.

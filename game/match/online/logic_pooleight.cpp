@@ -2,10 +2,10 @@
 
 #include "framework/log/log_manager.h"
 #include "game/base/net_manager.h"
-#include "game/match/table/logic_gameball.h"
-#include "game/match/titles/logic_gamecountdown.h"
-#include "game/match/table/logic_gameturning.h"
 #include "game/match/scene_game.h"
+#include "game/match/table/logic_gameball.h"
+#include "game/match/table/logic_gameturning.h"
+#include "game/match/titles/logic_gamecountdown.h"
 #include "game/match/titles/title_signs.h"
 #include "game/match/titles/widget_titlebg.h"
 
@@ -17,7 +17,7 @@ namespace {
 constexpr double takeoverDelay = 10; // seconds off the line, after which the computer plays
 constexpr double retryDelay = 2;     // seconds
 constexpr int mostRelines = 6;       // then something is wrong that asking won't mend
-constexpr int overCodes[] = {1005, 21006, 21011, 21013}; // there is no such match any more
+constexpr int overCodes[] = {1005, 21006, 21011, 21013}; // it is long since over
 
 TableState rackOf(const Value& record) {
     const auto state = TableState::ofServer(record);
@@ -58,9 +58,12 @@ void Logic_poolEight::startGame() {
 
 void Logic_poolEight::openingOver() {
     poolEightFSM_->setBallMoving(Hold::opening, false);
+    if (std::exchange(isRelineDue_, false)) resync();
 }
 
 void Logic_poolEight::onlineGame() {
+    isRelineDue_ = false;
+    isBackDue_ = true;
     openingOver();
     resync();
 }
@@ -97,11 +100,10 @@ void Logic_poolEight::strikeOwn() {
     const pool::Hit stroke = hit_;
     strike(stroke, [this, stroke, lies, time] {
         clubNet().hit(stroke, {lies.x, lies.y}, time, bound([this](const Value& error, const Value& reply) {
-                          // Refused or cut off: the next ruling or the rejoin puts the table right.
-                          if (error.truth())
-                              isComparable_ = false;
-                          else
-                              setStatistics(0, reply);
+                          if (!error.truth()) return setStatistics(0, reply);
+                          isComparable_ = false;
+                          // Who was cut off rejoins anyway.
+                          if (!error.isText()) resync();
                       }));
     });
 }
@@ -132,6 +134,12 @@ bool Logic_poolEight::takeTable(const TableState& state) {
               mine.map[x], ", ", mine.map[y], " here, ", state.map[x], ", ", state.map[y], " there");
     }
     return true;
+}
+
+// The server says where the ball may lie. One that doesn't leaves it to the rack, which stands before the break.
+bool Logic_poolEight::isBehindLine(const Value& message) const {
+    const Value& told = message["isBehindLine"];
+    return told.isNothing() ? isOpenBall() : told.truth();
 }
 
 void Logic_poolEight::giveHand(bool isGiven, bool isBehindLine) {
@@ -211,6 +219,7 @@ void Logic_poolEight::lost() {
     poolEightFSM_->setBallMoving(Hold::rejoin, true);
     again_.cancel();
     isComparable_ = false;
+    isBackDue_ = true;
     notCanHitState();
     takeover_.cancel();
     takeover_ = own(rtAgent->after(takeoverDelay, [this] {
@@ -226,16 +235,32 @@ void Logic_poolEight::resync() {
     if (isResulted_ || isOffline_) return;
     poolEightFSM_->setBallMoving(Hold::rejoin, true);
     again_.cancel();
+    if (poolEightFSM_->isHeldFor(Hold::opening)) {
+        isRelineDue_ = true;
+        return;
+    }
     clubNet().reline(bound([this](const Value& error, const Value& reply) { relaid(error, reply); }));
 }
 
-void Logic_poolEight::relaid(const Value& error, const Value& reply) {
-    if (isResulted_ || isOffline_) return;
-    if (std::find(std::begin(overCodes), std::end(overCodes), error.whole()) != std::end(overCodes)) {
-        setResult(false);
-        if (!isRemoved()) setSettle();
-        return;
+bool Logic_poolEight::takeEnd(const Value& error, const Value& reply) {
+    if (error.whole() == Net_club::cancelled) {
+        if (std::exchange(isResulted_, true)) return true;
+        poolEightFSM_->setCurrentState(FSM_poolEight::State::END);
+        notCanHitState();
+        evCancelled();
+        // Leaving has closed all that was said before.
+        if (showServerError) showServerError(error);
+        return true;
     }
+    if (std::find(std::begin(overCodes), std::end(overCodes), error.whole()) == std::end(overCodes))
+        return false;
+    setResult(reply["result"].text() == "win", reply);
+    if (!isRemoved()) setSettle();
+    return true;
+}
+
+void Logic_poolEight::relaid(const Value& error, const Value& reply) {
+    if (isResulted_ || isOffline_ || takeEnd(error, reply)) return;
     const auto state = error.truth() ? std::nullopt : TableState::ofServer(reply);
     if (state && syncPool(*state)) {
         relines_ = 0;
@@ -261,11 +286,15 @@ void Logic_poolEight::lay(const Value& reply) {
                                                 : FSM_poolEight::State::PLAYER1);
 
     aimForGroup();
-    if (player_ == 0)
+    // The break is announced next: until then nobody may play.
+    const bool isStartDue = reply["isStartDue"].truth();
+    if (isStartDue)
+        notCanHitState();
+    else if (player_ == 0)
         canHitState();
     else
         lookingState();
-    giveHand(reply["isFreeBall"].truth(), isOpenBall());
+    giveHand(reply["isFreeBall"].truth() && !isStartDue, isBehindLine(reply));
     updateAimView({reply["rx"].whole(pool::ONE), reply["ry"].whole()});
     if (player_ == 1) {
         const Spin spin{reply["tx"].whole(), reply["ty"].whole()};
@@ -277,5 +306,5 @@ void Logic_poolEight::lay(const Value& reply) {
     if (std::exchange(isAIAutoTurn_, false)) evAIAutoTurn(false);
     if (isRemoved()) return;
     evReline(reply);
-    if (!isRemoved()) setTips("401002");
+    if (!isRemoved() && std::exchange(isBackDue_, false)) setTips("401002");
 }

@@ -1,9 +1,9 @@
 // The table of a match that the server referees.
 #pragma once
 
-#include "game/match/online/fsm_pooleight.h"
 #include "game/match/logic_pool.h"
 #include "game/match/logic_praise.h"
+#include "game/match/online/fsm_pooleight.h"
 #include "game/match/online/net_club.h"
 #include "game/match/titles/table_talk.h"
 
@@ -27,6 +27,7 @@ class Logic_poolEight : public Logic_pool {
     Event<const Value&> evReline;   // the table was laid anew from this reply
     Event<> evOffline;              // this phone has lost the line
     Event<> evAbandoned;            // the line is there, but the server gives no table: leave
+    Event<> evCancelled;            // the match ended with the server that ran it, and nobody has won: leave
     Event<bool> evAIAutoTurn;       // the computer plays for this player, or no more
     Event<bool> evEnemyAIAutoTurn;  // the same for the other one
     Event<bool> evReplay;           // after the match: the other one wants another, or no more
@@ -66,6 +67,7 @@ class Logic_poolEight : public Logic_pool {
     // For FSM_poolEight.
     bool takeTable(const TableState& state);
     void giveHand(bool isGiven, bool isBehindLine);
+    bool isBehindLine(const Value& message) const;
     void showHand(bool isShown);
     void aimForGroup();
     void setTips(const std::string& id) { evRefreeTip(id); }
@@ -78,6 +80,8 @@ class Logic_poolEight : public Logic_pool {
     void setSettle(const Value& data = {});
     // What the server has said of the end: the player's totals, and `isVoid` of a match that doesn't count.
     const Value& verdict() const { return verdict_; }
+    // The server has no running match for this phone: takes its word on what became of it. False for other errors.
+    bool takeEnd(const Value& error, const Value& reply);
     // Asks for the whole table and lays it down.
     void resync();
 
@@ -109,5 +113,7 @@ class Logic_poolEight : public Logic_pool {
     Handle pushes_, takeover_, again_;
     int relines_ = 0; // asked for in a row, without a table
     bool isStart_ = false, isResulted_ = false, isSettled_ = false, isAIAutoTurn_ = false, isOffline_ = false;
+    bool isRelineDue_ = false;  // once the opening is over
+    bool isBackDue_ = false;    // the player waits to hear that the line is back
     bool isComparable_ = false; // a shot has run here just as the server has it
 };

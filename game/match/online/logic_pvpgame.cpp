@@ -171,11 +171,13 @@ void Logic_pvpGame::askToGiveUp() {
     });
 }
 
-// No result is shown to who leaves. When the server keeps the player in, the match goes on, or has ended meanwhile.
+// No result is shown to who leaves. When the server keeps the player in, the match goes on; or it was decided by the
+// shot that still rolls here, and its result comes.
 void Logic_pvpGame::giveUp() {
     isGivingUp_ = true;
     battle_->poolLogic->clubNet().giveUp(bound([this](const Value& error, const Value& reply) {
-        if (error.truth() && (mode_.mustAgree || unheard_)) {
+        const bool isDecided = error.whole() == Net_club::decided || unheard_;
+        if (error.truth() && (isDecided || (mode_.mustAgree && error.whole() != Net_club::cancelled))) {
             isGivingUp_ = false;
             if (unheard_) ended(*unheard_);
             return;
@@ -189,7 +191,7 @@ void Logic_pvpGame::giveUp() {
 
 void Logic_pvpGame::abandoned() {
     leave();
-    openDialog("Dialog_pushTips", {"102028"});
+    if (!battle_ || !battle_->isCancelled()) openDialog("Dialog_pushTips", {"102028"});
 }
 
 void Logic_pvpGame::leave() {

@@ -2,6 +2,13 @@
 
 #include "game/session/user_info.h"
 
+GameNet::Callback Net_club::withTotals(Callback callback) {
+    return [callback = std::move(callback)](const Value& error, const Value& reply) {
+        userInfo().updateUserInfo(reply);
+        if (callback) callback(error, reply);
+    };
+}
+
 Value Net_club::withID(Fields fields) const {
     const Value args = Value::of(fields);
     if (!serverID.empty()) args.set("serverid", serverID);
@@ -12,13 +19,6 @@ void Net_club::sendForData(Callback callback, const char* cmd, Fields fields) {
     sendRequest([callback = std::move(callback)](const Value& error,
                                                  const Value& reply) { callback(error, reply["data"]); },
                 cmd, withID(fields));
-}
-
-void Net_club::giveUp(Callback callback) {
-    send("play.give_up", {}, [callback = std::move(callback)](const Value& error, const Value& reply) {
-        if (!error.truth()) userInfo().updateUserInfo(reply);
-        if (callback) callback(error, reply);
-    });
 }
 
 // What is late is worth nothing: nobody hears whether it came.

@@ -9,6 +9,10 @@
 // One match runs at a time: who begins it sets its id, and all commands of the match carry it.
 class Net_club : public GameNet {
   public:
+    static constexpr int cancelled =
+        220803; // the match ended with the server that ran it, and has taken nothing
+    static constexpr int decided = 21021; // too late to give up: the end is on its way
+
     std::string serverID;
 
     // Looking for an opponent in a club room; the reply is the match record.
@@ -27,16 +31,16 @@ class Net_club : public GameNet {
     }
     void cancel() { send("play.cancel"); }
 
-    void ready(Callback callback) { send("play.ready", {}, std::move(callback)); }
+    void ready(Callback callback) { send("play.ready", {}, withTotals(std::move(callback))); }
     // Where the cue ball lay, and the seconds that were left of the turn.
     void hit(const pool::Hit& hit, pool::Spot from, double time, Callback callback);
     void moveSubline(int x, int y) { sendStream("play.move_subline", x, y); } // the aim
     void techBall(int x, int y) { sendStream("play.tech_ball", x, y); }       // the spin
     void freeBall(int x, int y) { sendStream("play.free_ball", x, y); }       // the cue ball in hand
     void talk(const std::string& talkID) { send("play.talk", {{"talkID", talkID}}); }
-    void giveUp(Callback callback = nullptr); // what it has cost is booked
+    void giveUp(Callback callback = nullptr) { send("play.give_up", {}, withTotals(std::move(callback))); }
     // The whole table, for who has lost sight of it.
-    void reline(Callback callback) { send("play.reline", {}, std::move(callback)); }
+    void reline(Callback callback) { send("play.reline", {}, withTotals(std::move(callback))); }
 
     // Whether a match of this player still runs somewhere.
     void getGameStatus(Callback callback) { sendForData(std::move(callback), "play.getIsGamingStatus"); }
@@ -68,6 +72,9 @@ class Net_club : public GameNet {
     }
     void sendForData(Callback callback, const char* cmd, Fields fields = {});
     void sendStream(const char* cmd, int x, int y);
+
+    // Books what the player has by then: a match may have cost something, or may give back what it had taken.
+    static Callback withTotals(Callback callback);
 
     int curCity_ = 1;
 };

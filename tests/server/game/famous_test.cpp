@@ -1,9 +1,12 @@
+#include "../match/played_stage.h"
 #include "bare_phone.h"
 #include "engine/io/files.h"
 #include "engine/net/memory_network.h"
 #include "game/rules/records.h"
 #include "game/rules/stages.h"
 #include "server/game/campaign.h"
+#include "server/game/cues.h"
+#include "server/game/rewards.h"
 
 #include <doctest/doctest.h>
 
@@ -75,6 +78,26 @@ TEST_CASE_FIXTURE(Climber,
     CHECK(campaign::passedIn(player(), 1) == 1);
     CHECK(start("10901002")["data"]["mapData"]["my_map"].size() == 16);
     CHECK(finish("10901002")["err"].whole() == refusedArguments); // the table isn't cleared
+}
+
+TEST_CASE_FIXTURE(Climber, "a weak player's long record counts, also when the cue has changed since") {
+    const std::string id = "10901002";
+    campaign::pass(player(), "10901001", 0);
+    player().info().set("current_cue", player().part("cues")[1]["id"]);
+    const WornCue cue = cueInHand(player());
+    Random dice(7);
+    PlayedStage stage;
+    // Soft touches first: fouls, each with the ball in hand again.
+    for (double error = 0.02; stage.strokes < 90 && error < 2; error *= 1.3) stage = {id, cue, error, dice};
+    REQUIRE(stage.strokes >= 90);
+    start(id);
+    player().part("cues")[1].set("lv", 9);
+    player().part("cues")[1].set("quality", 3);
+    give(player(), {"cue", "10402004", "", 1, false});
+    player().info().set("current_cue", "10402004");
+    const Value reply = ask("famous.finishGame", Value::of({{"levelID", id}, {"hitProgress", stage.shots}}));
+    CHECK(reply["err"].isNothing());
+    CHECK(reply["result"].isText());
 }
 
 TEST_CASE_FIXTURE(Climber, "a boss takes lives, gives one back, and opens the next scene once") {

@@ -1,0 +1,145 @@
+// What becomes of a match whose end the phone doesn't hear in good order.
+#include "../server/game/bare_phone.h"
+#include "game/frame/data.h"
+#include "game/session/user_info.h"
+#include "journey.h"
+
+namespace {
+struct Seated : Journey {
+    Seated() { restartServer(); }
+
+    // All that it has kept is there again, and no match runs.
+    void restartServer() {
+        ServerSettings settings;
+        settings.file = "data://players.db";
+        server = nullptr;
+        server = std::make_unique<GameServer>(settings);
+        REQUIRE(server->start() == "");
+    }
+    double chips() const { return userInfo().getCurNumByType("chip"); }
+    double chipsOfServer() const {
+        return server->players.find(userInfo().getUid())->info()["chip"].number();
+    }
+    Room& room() { return *server->keep<Battles>().last(userInfo().getUid())->room; }
+    void giveUp() {
+        tap("btn_menuGame_r");
+        tap("btn_menuOption_exit");
+        tap("btn_frameIcon_confirm");
+    }
+};
+} // namespace
+
+TEST_CASE("a match that ends with its server is cancelled, and has cost nothing") {
+    Seated player;
+    const char* lobby = "btn_readyStart_start";
+    SUBCASE("in the club") {
+        player.open("clubReady");
+        player.tap("btn_readyStart_start");
+    }
+    SUBCASE("in the grand prix") {
+        player.open("grandReady", {true});
+        lobby = "btn_mainui_cue";
+    }
+    REQUIRE(player.awaits("cut_powerBar_cue", 30));
+    player.wait(10);
+    player.restartServer();
+    REQUIRE(player.awaits("txt_pushTips_content", 30));
+    player.wait(0.5);
+    player.shoot("kept_cancelled");
+    REQUIRE(player.awaits(lobby, 30));
+    player.wait(2);
+    player.shoot("kept_cancelled_lobby");
+    CHECK_FALSE(player.sees("btn_resultBg_left"));
+    CHECK(player.chips() == player.chipsOfServer());
+    CHECK(player.server->players.find(userInfo().getUid())->part("stakes").table()->fields().empty());
+}
+
+TEST_CASE("a match that was decided before its server ended has its result") {
+    Seated player;
+    player.open("clubReady");
+    BarePhone other;
+    player.wait(1);
+    const double before = player.chips();
+    player.tap("btn_readyStart_start");
+    other.play("play.apply", Value::of({{"id", 1}}));
+    REQUIRE(player.awaits("cut_powerBar_cue", 20));
+    player.wait(9);
+    player.network->weather.silent = true;
+    Room& room = player.room();
+    room.giveUp(1 - room.seatOf(userInfo().getUid()));
+    player.wait(0.5);
+    player.restartServer();
+    player.network->weather.silent = false;
+    player.network->cut();
+    REQUIRE(player.awaits("btn_resultBg_left", 60));
+    player.wait(8);
+    player.shoot("kept_result");
+    CHECK(player.chips() > before);
+    CHECK(player.chips() == player.chipsOfServer());
+}
+
+TEST_CASE("who gives up a match that is decided stays for the result") {
+    Seated player;
+    player.open("clubReady");
+    BarePhone other;
+    player.wait(1);
+    player.tap("btn_readyStart_start");
+    other.play("play.apply", Value::of({{"id", 1}}));
+    REQUIRE(player.awaits("cut_powerBar_cue", 20));
+    player.wait(9);
+    player.server->scripted["play.give_up"] = Value::of({{"err", 21021}});
+    player.giveUp();
+    player.wait(3);
+    CHECK(player.sees("cut_powerBar_cue"));
+    Room& room = player.room();
+    room.giveUp(1 - room.seatOf(userInfo().getUid()));
+    REQUIRE(player.awaits("btn_resultBg_left", 20));
+    player.wait(6);
+    CHECK(player.chips() == player.chipsOfServer());
+}
+
+TEST_CASE("a line that breaks during the opening switches nothing on before the break is announced") {
+    Seated player;
+    player.open("clubReady");
+    player.program->app.random = Random(1); // the player breaks
+    player.tap("btn_readyStart_start");
+    REQUIRE(player.awaits("txt_titleEnemy_name", 30));
+    player.wait(1);
+    player.network->cut();
+    REQUIRE(player.isOnTurn());
+    const Value& announced = GameConfig::readData("global.msgTips")["101001"]["msg"];
+    const auto isAnnounced = [&] {
+        return player.sees("txt_gameMsg") &&
+               player.textOf("txt_gameMsg") == textkeys::replace(announced.text());
+    };
+    const Room& room = player.room();
+    for (int i = 0; i < 100 && !isAnnounced(); ++i) {
+        if (player.sees("cut_powerBar_cue")) player.pull(0.6); // an eager finger
+        player.wait(0.1);
+        CHECK(room.referee().match().untouched);
+    }
+    REQUIRE(isAnnounced());
+    player.wait(1);
+    player.pull(0.6);
+    player.wait(1);
+    CHECK_FALSE(room.referee().match().untouched);
+}
+
+TEST_CASE("what a match has brought whom it was left without reaches the player at once") {
+    Seated player;
+    player.open("clubReady");
+    BarePhone other;
+    player.wait(1);
+    const double before = player.chips();
+    player.tap("btn_readyStart_start");
+    other.play("play.apply", Value::of({{"id", 1}}));
+    REQUIRE(player.awaits("cut_powerBar_cue", 20));
+    player.wait(9);
+    leaveFor("main"); // as an invitation does
+    REQUIRE(player.awaits("btn_mainui_cue"));
+    CHECK(player.chips() == before - 50);
+    other.ask("play.give_up");
+    player.wait(1);
+    CHECK(player.chips() > before);
+    CHECK(player.chips() == player.chipsOfServer());
+}
