@@ -1,6 +1,7 @@
 // The places of the contests: what is played for there, and who may come in.
 #pragma once
 
+#include "game/rules/grand.h"
 #include "game/rules/phonefee.h"
 
 #include <string>
@@ -29,25 +30,14 @@ struct ContestSession {
     }
 };
 
-struct GrandSession : ContestSession {
+struct GrandSession : ContestSession, GrandStakes {
     static constexpr const char *family = "grand", *lastVisit = "grandCache";
     // The last one is the first lesson. It has no card, and no way leads there but the lesson itself.
     static constexpr int lessons = 1;
 
-    double ante = 0;            // chips
-    double least = 0, most = 0; // chips that a player must hold; most 0: any
-    int cueLvLimit = 0;         // of the cue in hand; 0: any
-    double maxMultiple = 0;     // 0: none
-    bool isAllIn = false;       // for all that the poorer one has, without a multiple
-
     void read(const Fields& field) {
         ContestSession::read(field);
-        field("modeData.ante.2", ante);
-        field("modeData.admission.2", least);
-        field.maybe("modeData.admission.3", most);
-        field.maybe("modeData.cueLvLimit", cueLvLimit);
-        field.maybe("modeData.maxMultiple", maxMultiple);
-        field.maybe("modeData.isAllIn", isAllIn);
+        GrandStakes::read(field);
     }
 
     std::string admissionText() const;

@@ -51,10 +51,11 @@ Room::Seat seatOf(const Player& player) {
 
 namespace {
 
-// Who waits alone for the player loses nothing to a friend.
+// Nobody chooses a friend to lose to where the opponent waits alone, or is drawn.
 bool countsToday(const Battle& battle) {
     const Room& room = *battle.room;
-    if (battle.mode.opponent || battle.mode.isDrawn || room.referee().figures(room.winner()).potted >= fewPots) return true;
+    const bool isChosen = !battle.mode.opponent && !battle.mode.isDrawn;
+    if (!isChosen || room.referee().figures(room.winner()).potted >= fewPots) return true;
     bool isLeft = true;
     for (int seat = 0; seat < 2; ++seat) {
         const Player* player = battle.player(seat);

@@ -1,4 +1,5 @@
 // The grand prix: sessions with an ante, which the winner gets as often as the match was worth.
+#include "game/rules/grand.h"
 #include "server/game/boards.h"
 #include "server/game/contests.h"
 #include "server/game/rewards.h"
@@ -12,23 +13,13 @@ constexpr int cueTooYoung = 220802;
 constexpr double all = 1e12;        // chips, of anybody
 constexpr double losersShare = 0.2; // of the points for the boards
 
-struct GrandSession {
-    static constexpr const char* family = "grand";
-
-    int ante = 0, least = 0, most = 0; // chips; most 0: any
-    int maxFoul = 0, cueLvLimit = 0;
-    double maxMultiple = 0; // 0: none
-    bool isAllIn = false;
+struct GrandSession : GrandStakes {
+    int maxFoul = 0;
     ContestWorths worths;
 
     void read(const Fields& field) {
-        field("modeData.ante.2", ante);
-        field("modeData.admission.2", least);
-        field.maybe("modeData.admission.3", most);
+        GrandStakes::read(field);
         field("modeData.maxFoul", maxFoul);
-        field.maybe("modeData.cueLvLimit", cueLvLimit);
-        field.maybe("modeData.maxMultiple", maxMultiple);
-        field.maybe("modeData.isAllIn", isAllIn);
         field("rewardData", worths);
     }
 };
