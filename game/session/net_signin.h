@@ -2,6 +2,7 @@
 #pragma once
 
 #include "game/session/booked.h"
+#include "game/session/user_info.h"
 
 class Net_signIn : public GameNet {
   public:
@@ -11,5 +12,18 @@ class Net_signIn : public GameNet {
     }
     void getNewPlayerCheckInRewardList(Callback callback) {
         sendQuietly(dataTo(std::move(callback)), "userProfile.getWeekCheckInInfo", Value::of());
+    }
+    // Today's claim: its reward is booked. The reply also has the board as it then is.
+    void confirmMonthCheckIn(Callback callback) {
+        confirm("userProfile.monthCheckInConfirm", "isMonthSignIn", std::move(callback));
+    }
+    void confirmNewPlayerCheckIn(Callback callback) {
+        confirm("userProfile.weekCheckInConfirm", "isWeekSignIn", std::move(callback));
+    }
+
+  private:
+    void confirm(const char* cmd, const char* flag, Callback callback) {
+        sendRequest(booked(std::move(callback), [flag](const Value&) { userInfo().set(flag, true); }), cmd,
+                    Value::of());
     }
 };
