@@ -10,6 +10,7 @@
 #include "game/session/net_signin.h"
 #include "game/session/net_vipsystem.h"
 #include "game/session/reward_queue.h"
+#include "game/frame/server_time.h"
 #include "game/session/user_info.h"
 
 namespace {
@@ -66,11 +67,15 @@ void EntryChain::dailyRewards() {
     net<Net_profile>().getDailyReward(answer([this](bool failed, const Value&) { run(place_ + (failed ? 2 : 1)); }));
 }
 
+// Once a day, even when the player takes nothing.
 void EntryChain::signInFunc() {
     if (!hasDialog("Dialog_signInMonth")) return next();
     net<Net_signIn>().getMonthCheckInRewardList(answer([this](bool failed, const Value& board) {
         isDayBegun_ = board["isCheckIn"].truth();
-        if (failed || isDayBegun_) return next();
+        const Value& run = config().debugcfg;
+        const double dayEnd = nextServerDay();
+        if (failed || isDayBegun_ || run["signInSeen"].number() >= dayEnd) return next();
+        run.set("signInSeen", dayEnd);
         open("Dialog_signInMonth", {board});
     }));
 }

@@ -8,8 +8,8 @@
 #include "game/session/net_newequip.h"
 #include "game/session/net_props.h"
 #include "game/session/net_signin.h"
+#include "game/session/net_slot.h"
 #include "game/session/net_vipsystem.h"
-#include "game/session/player_data.h"
 #include "game/session/user_info.h"
 
 #include <algorithm>
@@ -122,9 +122,11 @@ void LobbyBadges::initGiftPackBtn() {
 
 // The machine is there while all its games are open.
 void LobbyBadges::checkSlotStatus() {
-    const Table* games = net<PlayerData>().reply("newGames.getAllGameUnitState")["data"].table();
-    const bool areOpen = games && games->get(std::string_view("entrance")).truth() &&
-                         std::all_of(games->fields().begin(), games->fields().end(),
-                                     [](const Value::Field& game) { return game.value.truth(); });
-    if (!areOpen) scene_.hideButton("btn_mainui_slot");
+    net<Net_slot>().getStatusOfGames(bound([this](const Value& games) {
+        const auto& all = games.table()->fields();
+        const bool areOpen =
+            games["entrance"].truth() &&
+            std::all_of(all.begin(), all.end(), [](const Value::Field& game) { return game.value.truth(); });
+        if (!areOpen) scene_.hideButton("btn_mainui_slot");
+    }));
 }

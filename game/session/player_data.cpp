@@ -1,12 +1,12 @@
 #include "game/session/player_data.h"
 
-#include "game/base/config.h"
 #include "game/session/net_famousnewzel.h"
 #include "game/session/net_friend.h"
 #include "game/session/net_master.h"
 #include "game/session/net_newcue.h"
 #include "game/session/net_newequip.h"
 #include "game/session/net_props.h"
+#include "game/session/net_slot.h"
 #include "game/session/net_vipsystem.h"
 #include "game/session/user_info.h"
 
@@ -18,7 +18,8 @@ std::map<std::string, async::Task> takenOver; // by command
 
 PlayerData::PlayerData()
     : steps_{
-          keep("newGames.getAllGameUnitState", OnError::goOn, Value::of({{"channel", config().CHANNAL_SDK}})),
+          {"newGames.getAllGameUnitState",
+           [](const async::Done& done) { net<Net_slot>().initStatusOfGames([done] { done({}, {}); }); }},
           {"vip.initVipInfo", [](const async::Done& done) { net<Net_vipSystem>().initVipInfo(done); }},
           {"user.getInfo", [](const async::Done& done) { userInfo().getInfo(done); }},
           {"cue.getOwnedCues", [](const async::Done& done) { net<Net_newCue>().updateMyCues(done); }},
@@ -28,20 +29,20 @@ PlayerData::PlayerData()
           {"master.getOwnedMasterVideo",
            [](const async::Done& done) { net<Net_master>().updateOwnedMasterVideo(done); }},
           {"famous.getLevelProgress", [](const async::Done& done) { net<Net_famousNewZel>().getInfo(done); }},
-          keep("ladder.getLadderInfo", OnError::fail),
+          keep("ladder.getLadderInfo"),
           {"friend.getList", [](const async::Done& done) { net<Net_friend>().updateFriendList(done); }},
           {"friend.getApplyList", [](const async::Done& done) { net<Net_friend>().updateApplyList(done); }},
           {"props.getPropsBackPack", [](const async::Done& done) { net<Net_props>().getPropses(done); }},
       } {}
 
-PlayerData::Step PlayerData::keep(const std::string& cmd, OnError onError, const Value& args) {
+PlayerData::Step PlayerData::keep(const std::string& cmd) {
     return {cmd, [=, this](const async::Done& done) {
                 sendRequest(
                     [=, this](const Value& error, const Value& reply) {
                         if (!error.truth()) replies_.set(cmd, reply);
-                        done(onError == OnError::fail ? error : Value(), {});
+                        done(error, {});
                     },
-                    cmd, args);
+                    cmd);
             }};
 }
 

@@ -27,8 +27,7 @@ class PlayerData : public GameNet {
         std::string cmd;
         async::Task task;
     };
-    enum class OnError { fail, goOn };
-    Step keep(const std::string& cmd, OnError onError, const Value& args = {});
+    Step keep(const std::string& cmd);
 
     std::vector<Step> steps_;
     Value replies_ = Value::of();

@@ -1,6 +1,7 @@
 // What the boards of the check-ins show of their rewards.
 #pragma once
 
+#include "engine/view/textkeys.h"
 #include "game/frame/data.h"
 #include "game/rules/rewards.h"
 
@@ -15,5 +16,10 @@ struct Config_signIn {
             list.push_back(drops.empty() ? Value() : GameConfig::readDataByID(drops.back().first));
         }
         return list;
+    }
+    // Of a currency how much, of a thing its name.
+    static std::string captionOf(const Value& drop) {
+        if (!drop["dropData"]["isCurrency"].truth()) return drop["basicData"]["name"].text();
+        return format("%'d", {record<Drop>(drop["basicData"]["id"].text()).least});
     }
 };

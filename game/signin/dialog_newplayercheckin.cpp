@@ -10,7 +10,7 @@
 #include "game/session/config_reward.h"
 #include "game/session/net_signin.h"
 #include "game/session/reward_queue.h"
-#include "game/session/server_time.h"
+#include "game/frame/server_time.h"
 #include "game/signin/config_signin.h"
 
 #include <algorithm>
@@ -29,7 +29,8 @@ class Widget_signInReward : public GameWidget {
     enum class State { upcoming, open, missed, claimed };
 
     Widget_signInReward(gameui::UIBase& father, const Value& record, int day, State state)
-        : Widget_signInReward(father, record, day, state, day == Dialog_newPlayerCheckIn::days ? "02" : "01") {}
+        : Widget_signInReward(father, record, day, state,
+                              day == Dialog_newPlayerCheckIn::days ? "02" : "01") {}
 
     Event<Point> evTipsShow; // where the finger is, on the screen
     Event<> evTipsHide;
@@ -41,12 +42,14 @@ class Widget_signInReward : public GameWidget {
     }
 
   private:
-    Widget_signInReward(gameui::UIBase& father, const Value& record, int day, State state, const std::string& no)
+    Widget_signInReward(gameui::UIBase& father, const Value& record, int day, State state,
+                        const std::string& no)
         : GameWidget("slt_signIn7Reward_" + no, father), no_(no),
           action_(make<GameAction>("slt_signIn7Reward_" + no, symbols())) {
-        showFrame(get("spi_signIn7Reward_" + no + "_date"), dates, "icon_signIn_0" + std::to_string(day) + ".png");
+        showFrame(get("spi_signIn7Reward_" + no + "_date"), dates,
+                  "icon_signIn_0" + std::to_string(day) + ".png");
         showPicture(get("spi_signIn7Reward_" + no + "_reward"), record["textureData"]["icon"]);
-        get<Label>("txt_signIn7Reward_reward_" + no + "_num").setText(record["basicData"]["name"].text());
+        get<Label>("txt_signIn7Reward_reward_" + no + "_num").setText(Config_signIn::captionOf(record));
         ui::Node& touched = get("btn_signIn7Reward_" + no).uiNode();
         on(touched.evTouchDown, [this](ui::Node&, ui::TouchEvent& touch) { evTipsShow({touch.x, touch.y}); });
         on(touched.evTouchUp, [this](ui::Node&, ui::TouchEvent&) { evTipsHide(); });
@@ -110,10 +113,10 @@ void Dialog_newPlayerCheckIn::showBoard() {
     list.clear();
     list.addItem(
         [&](gameui::UIBase& in, int day) {
-            const State state = board_["statusArr"][day].truth()                        ? State::claimed
-                                : day <= times                                          ? State::missed
+            const State state = board_["statusArr"][day].truth()                   ? State::claimed
+                                : day <= times                                     ? State::missed
                                 : day == times + 1 && !board_["isCheckIn"].truth() ? State::open
-                                                                                        : State::upcoming;
+                                                                                   : State::upcoming;
             const Value& record = records[static_cast<size_t>(day) - 1];
             const auto cell = make<Widget_signInReward>(in, record, day, state);
             on(cell->evTipsShow, [this, record](Point at) { showTip(record, at); });
@@ -132,7 +135,8 @@ void Dialog_newPlayerCheckIn::claim() {
         isClaiming_ = false;
         if (error.truth()) return ask();
         setBoard(board);
-        showRewards(Config_reward::getRewardList(board["reward"]), bound([this, day = board["times"].whole()] {
+        showRewards(Config_reward::getRewardList(board["reward"]),
+                    bound([this, day = board["times"].whole()] {
                         if (day >= 1 && day <= static_cast<int>(rewardWidgetList_.size()))
                             rewardWidgetList_[static_cast<size_t>(day) - 1]->playFinish();
                     }));

@@ -6,7 +6,7 @@
 #include "game/session/config_reward.h"
 #include "game/session/net_signin.h"
 #include "game/session/reward_queue.h"
-#include "game/session/server_time.h"
+#include "game/frame/server_time.h"
 #include "game/signin/config_signin.h"
 #include "game/signin/dialog_newplayercheckin.h"
 
@@ -26,7 +26,7 @@ class Widget_signInRewardMonth : public GameWidget {
     Widget_signInRewardMonth(gameui::UIBase& father, const Value& record, int day, State state)
         : GameWidget("slt_signin_month", father) {
         showPicture(get("cont_signin_month_chip_icon"), record["textureData"]["icon"]);
-        get<Label>("txt_signin_month_number").setText(record["basicData"]["name"].text());
+        get<Label>("txt_signin_month_number").setText(Config_signIn::captionOf(record));
         get<Label>("fnt_signin_month_date_number").setText(day);
         get("spi_signin_month_date").setVisible(state != State::preview);
         setState(state);
@@ -54,11 +54,11 @@ struct Gap : GameWidget {
 Dialog_signInMonth::Dialog_signInMonth(const Args& args)
     : GameDialog("pop_signin_month", {"act_signIn_month_in", "act_signIn_month_out"}), board_(args[0]) {
     get("btn_signin_month_signin7").hide();
-    listen({{"btn_signin_month_close_evTapped", [this] { dialogHide(); }},
-            {"btn_signin_month_get_evTapped", [this] { claim(); }},
-            {"btn_signin_month_signin7_evTapped", [this] { askWeek(Open::always); }},
-            {"btn_signIn7_first_evTapped",
-             [this] { dialogHide([] { openDialog("Dialog_recharge", {2}); }); }}});
+    listen(
+        {{"btn_signin_month_close_evTapped", [this] { dialogHide(); }},
+         {"btn_signin_month_get_evTapped", [this] { claim(); }},
+         {"btn_signin_month_signin7_evTapped", [this] { askWeek(Open::always); }},
+         {"btn_signIn7_first_evTapped", [this] { dialogHide([] { openDialog("Dialog_recharge", {2}); }); }}});
     showBoard();
 }
 
@@ -81,9 +81,9 @@ void Dialog_signInMonth::showBoard() {
     rewardWidgetList_.clear();
     const int count = static_cast<int>(rewardList_.size()), times = board_["times"].whole();
     const auto cell = [this, times](gameui::UIBase& in, int day) {
-        const State state = day <= times                                            ? State::claimed
+        const State state = day <= times                                       ? State::claimed
                             : day == times + 1 && !board_["isCheckIn"].truth() ? State::open
-                                                                                    : State::upcoming;
+                                                                               : State::upcoming;
         rewardWidgetList_.push_back(
             make<Widget_signInRewardMonth>(in, rewardList_[static_cast<size_t>(day) - 1], day, state));
         return rewardWidgetList_.back();
@@ -144,13 +144,15 @@ void Dialog_signInMonth::claimed(const Value& board) {
 }
 
 void Dialog_signInMonth::askWeek(Open open) {
-    net<Net_signIn>().getNewPlayerCheckInRewardList(bound([this, open](const Value& error, const Value& week) {
-        if (error.truth()) return;
-        week_ = week;
-        showWeek();
-        if (isHiding() || week["times"].whole() >= Dialog_newPlayerCheckIn::days) return;
-        if (open == Open::always || (open == Open::whenUnclaimed && !week["isCheckIn"].truth())) openWeek();
-    }));
+    net<Net_signIn>().getNewPlayerCheckInRewardList(
+        bound([this, open](const Value& error, const Value& week) {
+            if (error.truth()) return;
+            week_ = week;
+            showWeek();
+            if (isHiding() || week["times"].whole() >= Dialog_newPlayerCheckIn::days) return;
+            if (open == Open::always || (open == Open::whenUnclaimed && !week["isCheckIn"].truth()))
+                openWeek();
+        }));
 }
 
 void Dialog_signInMonth::showWeek() {

@@ -95,7 +95,8 @@ struct Journey {
         game = nullptr;
         cache::setPath("");
         game = std::make_unique<Game>(2);
-        config().debugcfg.set("isLogIn", true); // the evening's notices were shown
+        config().debugcfg.set("isLogIn", true);    // the evening's notices were shown
+        config().debugcfg.set("signInSeen", 1e12); // and every day's calendar
     }
 
     // Nothing is drawn meanwhile.

@@ -7,6 +7,7 @@
 namespace {
 struct Visitor : Journey {
     Visitor() {
+        config().debugcfg.set("signInSeen", 0);
         arrive();
         wait(1);
     }
