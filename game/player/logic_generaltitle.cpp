@@ -6,7 +6,11 @@
 #include "game/frame/pictures.h"
 #include "game/general/config_head.h"
 #include "game/general/vip_btn.h"
+#include "game/frame/server_time.h"
 #include "game/player/exp_bar.h"
+#include "game/player/widget_benefitsgrand.h"
+#include "game/rules/relief.h"
+#include "game/session/net_benefits.h"
 #include "game/session/held_money.h"
 #include "game/session/net_vipsystem.h"
 #include "game/session/user_info.h"
@@ -65,6 +69,29 @@ Logic_generalTitle::Logic_generalTitle(const gameui::Symbols& symbols, std::stri
     make<IconGlow>("act_chipiconFX", symbols_["cont_act_chipiconFX"]);
     make<IconGlow>("act_diamondiconFX", symbols_["cont_act_diamondiconFX"]);
     symbols_.get<Button>("btn_titleGeneral_ticket").setEnabled(false);
+    if (scene_ == lobby) {
+        on(user.evChip, [this](double) { offerRelief(); });
+        own(everyDay(rtAgent, [this] { offerRelief(); }));
+        offerRelief();
+    }
+}
+
+// Whoever can't pay any stake finds a present there.
+void Logic_generalTitle::offerRelief() {
+    const auto isBroke = [] { return userInfo().getCurNumByType("chip") < relief::smallestStake(); };
+    if (!isBroke()) {
+        if (const auto gone = std::exchange(relief_, nullptr)) gone->remove();
+        return;
+    }
+    if (relief_) return;
+    net<Net_benefits>().getBenefitsInfo(bound([this, isBroke](const Value& error, const Value& info) {
+        if (error.truth() || !info["times"].truth() || relief_ || !isBroke()) return;
+        relief_ = make<Widget_benefitsGrand>(symbols_["cont_titleGeneral_act_brokeBox_btn"], info);
+        on(relief_->evGetRewardOK, [this] {
+            relief_ = nullptr;
+            offerRelief();
+        });
+    }));
 }
 
 void Logic_generalTitle::setTitleInfo(const Value& baseInfo) {

@@ -9,6 +9,7 @@
 #include <string>
 
 class Action_vipBtn;
+class Widget_benefitsGrand;
 
 // Works on the widgets of layer_titleGeneral in its owner's layout. It shows the player as it is made, and
 // follows every change.
@@ -39,8 +40,10 @@ class Logic_generalTitle : public GameObject {
     void showVip(const Value& level);
     void showMoney();
     void setAmount(const char* text, double amount);
+    void offerRelief();
 
     const gameui::Symbols symbols_;
     const std::string scene_;
     std::shared_ptr<Action_vipBtn> vip_;
+    std::shared_ptr<Widget_benefitsGrand> relief_; // while the player is broke
 };

@@ -1,13 +1,16 @@
 // The relief fund, for who has run out of chips.
 #pragma once
 
-#include "game/frame/game_net.h"
+#include "game/session/booked.h"
 
 class Net_benefits : public GameNet {
   public:
-    void getBenefitsInfo(Callback done) { sendRequest(std::move(done), "grand.getBankruptInfo"); }
+    // `spaceTime`: seconds until the next claim, `times`: its number; neither when there is none for the player.
+    void getBenefitsInfo(Callback done) { sendQuietly(dataTo(std::move(done)), "grand.getBankruptInfo"); }
+    // What it brings is booked.
     void getBenefitsReward(int times, Callback done) {
-        sendRequest(std::move(done), "grand.getBankruptGiftReward", Value::of({{"times", times}}));
+        sendRequest(booked(std::move(done)), "grand.getBankruptGiftReward", Value::of({{"times", times}}));
     }
-    void askCanRefreshBenefits(Callback done) { sendRequest(std::move(done), "grand.resetBankruptInfo"); }
+    // Whether the day's claims begin anew.
+    void askCanRefreshBenefits(Callback done) { sendQuietly(std::move(done), "grand.resetBankruptInfo"); }
 };

@@ -1,5 +1,6 @@
 // The strongroom: three chests, and one more for who has ten keys.
 #include "game/rules/chest.h"
+#include "server/game/activities.h"
 #include "server/game/chests.h"
 #include "server/game/rewards.h"
 #include "server/game/tasks.h"
@@ -41,6 +42,12 @@ Value openBonus(const Player& player) {
     return withData(unpack(player, std::to_string(chest::bonus)));
 }
 
+// The sale is for silver and gold.
+int priceOf(const ChestRecord& box, int place) {
+    const bool isOnSale = place > 1 && activities::isOn(activities::chestSale);
+    return isOnSale ? chest::salePrice(box.price.second) : box.price.second;
+}
+
 // The first of each chest is free, the copper one every few hours.
 Value openRewardBox(Request& request) {
     const Player& player = *request.player;
@@ -55,7 +62,7 @@ Value openRewardBox(Request& request) {
         opened.set(place, true);
     else if (box.time > 0 && untilFree(player) <= 0)
         player.part("chests").set("freeAt", serverNow() + box.time);
-    else if (!pay(player, box.price.first, box.price.second))
+    else if (!pay(player, box.price.first, priceOf(box, place)))
         return tooFew(box.price.first);
     return withData(openChest(request, place));
 }

@@ -1,0 +1,62 @@
+// The relief fund: a present in the lobby's title bar for whoever is broke.
+#include "journey.h"
+#include "server/game/rewards.h"
+
+TEST_CASE("who is broke is helped a few times a day, and nobody else") {
+    Journey player;
+    player.program->app.setWallTime(1798027200); // noon
+    player.server->settings.grown = true;
+    player.enter();
+    REQUIRE(player.awaits("btn_mainui_cue"));
+    player.wait(3);
+    CHECK(!player.sees("btn_brokeBox"));
+    const auto kept = [&]() -> const Player& { return *player.server->players.find(userInfo().getUid()); };
+    const auto lose = [&] {
+        change(kept(), "chip", 30 - kept().info()["chip"].number());
+        userInfo().set("chip", 30);
+        player.wait(1);
+    };
+    const auto claim = [&] {
+        player.tap("btn_brokeBox");
+        player.wait(1);
+        player.shoot("relief_open");
+        player.tap("btn_singleFrame_confirm");
+        REQUIRE(player.awaits("btn_frameTreasure"));
+        while (player.sees("btn_frameTreasure")) player.tap("btn_frameTreasure"), player.wait(1);
+        CHECK(userInfo().getCurNumByType("chip") == 570);
+        CHECK(kept().info()["chip"].number() == 570);
+        CHECK(!player.sees("btn_brokeBox"));
+    };
+    lose();
+    player.shoot("relief");
+    claim();
+
+    lose(); // the next one wants a minute
+    player.tap("btn_brokeBox");
+    player.wait(1);
+    player.shoot("relief_waits");
+    CHECK(!player.sees("btn_singleFrame_confirm"));
+    player.wait(60);
+    player.tap("btn_singleFrame_confirm");
+    REQUIRE(player.awaits("btn_frameTreasure"));
+    while (player.sees("btn_frameTreasure")) player.tap("btn_frameTreasure"), player.wait(1);
+
+    kept().part("relief").set("times", 5); // all of the day's
+    lose();
+    CHECK(!player.sees("btn_brokeBox"));
+    player.sleep(43200); // over midnight
+    player.wait(3);
+    CHECK(player.sees("btn_brokeBox"));
+
+    // Numbers that were used, and a claim of who has chips.
+    for (const int chips : {30, 5000}) {
+        userInfo().set("chip", chips);
+        change(kept(), "chip", chips - kept().info()["chip"].number());
+        int told = 0;
+        userInfo().sendQuietly([&](const Value& error, const Value&) { told = error.whole(); },
+                               "grand.getBankruptGiftReward", Value::of({{"times", chips == 30 ? 2 : 1}}));
+        player.wait(0.2);
+        CHECK(told == errors::takenAlready);
+    }
+    CHECK(!player.sees("btn_brokeBox"));
+}
