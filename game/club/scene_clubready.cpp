@@ -59,7 +59,8 @@ void Scene_clubReady::setClubTaskInfo(const Value& task) {
     if (!isKnown) return;
 
     const int left = std::max(0, data["num"].whole() - task["num"].whole());
-    const std::string text = format(record["basicData"]["tips"][1].text(), {left});
+    const Value& basic = record["basicData"];
+    const std::string text = left == 0 ? basic["desc"].text() : format(basic["tips"][1].text(), {left});
     for (const char* line : {"txt_mainClub_task_desc", "txt_mainClub_task_desc_shadow"})
         get<Label>(line).setText(text);
     get("btn_mainClub_task_take").setVisible(left == 0);

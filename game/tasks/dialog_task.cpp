@@ -2,6 +2,7 @@
 
 #include "framework/gameui/widgets.h"
 #include "framework/motion/transition.h"
+#include "game/frame/server_time.h"
 #include "game/general/new_tips.h"
 #include "game/session/badges.h"
 #include "game/session/config_reward.h"
@@ -60,6 +61,7 @@ Dialog_task::Dialog_task(const Args& args)
     tabs_.emplace(std::vector{&get<Switch>(looks[daily].box), &get<Switch>(looks[career].box)});
     on(tabs_->evSelected, [this](int tab) { select(tab); });
     tabs_->setState(args[0].whole(daily) == career ? career : daily);
+    own(everyDay(rtAgent, [this] { ask(daily); }));
 }
 
 void Dialog_task::onShown() {
@@ -126,7 +128,8 @@ static void showWon(const Value& data) {
 }
 
 void Dialog_task::claim(Tab tab, const TaskRow& task) {
-    // It is shown also when the page has gone meanwhile.
+    // It is shown also when the page has gone meanwhile. A refusal means that the list is an old one.
+    const std::function<void()> reload = bound([this, tab] { ask(tab); });
     const std::function<void()> refresh = bound([this, tab, id = task.id, points = task.points()] {
         if (tab == career) return ask(career); // the next one of its kind takes its place
         const Value& tasks = data_[daily]["dailyTask"];
@@ -136,8 +139,8 @@ void Dialog_task::claim(Tab tab, const TaskRow& task) {
         showTasks(daily);
         showLiveness();
     });
-    const auto claimed = [refresh](const Value& error, const Value& data) {
-        if (error.truth()) return;
+    const auto claimed = [refresh, reload](const Value& error, const Value& data) {
+        if (error.truth()) return reload();
         showWon(data);
         refresh();
     };
@@ -150,12 +153,13 @@ void Dialog_task::claim(Tab tab, const TaskRow& task) {
 void Dialog_task::open(const TaskBox& box) {
     if (box.state != TaskBox::ready)
         return openDialog("Dialog_pushTips", {box.state == TaskBox::closed ? tooFew : openedAlready});
+    const std::function<void()> reload = bound([this] { ask(daily); });
     const std::function<void()> refresh = bound([this, index = box.index] {
         data_[daily]["dailyTaskRewardNum"].set(index, true);
         showLiveness();
     });
-    net<Net_task>().getDailyBoxReward(box.index, [refresh](const Value& error, const Value& data) {
-        if (error.truth()) return;
+    net<Net_task>().getDailyBoxReward(box.index, [refresh, reload](const Value& error, const Value& data) {
+        if (error.truth()) return reload();
         showWon(data);
         refresh();
     });

@@ -116,6 +116,9 @@ void add(const Player& player, const std::string& type, int amount) {
 
 Value dailyTask(Request& request) {
     const Player& player = *request.player;
+    // The red point may still tell of yesterday's.
+    updateCounts(player);
+    tellCounts(request.server, player);
     const Value tasks = tasksOf(player);
     return withData(Value::of({{"dailyTask", list(player, true)},
                                {"dailyTaskPoint", tasks["points"]},

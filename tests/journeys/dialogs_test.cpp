@@ -171,3 +171,38 @@ TEST_CASE("500 friends and 500 mails open at once") {
         player.wait(1);
     }
 }
+
+TEST_CASE("60 events and 200 tasks open at once") {
+    Visitor player;
+    const Value events = Value::of(), tasks = Value::of();
+    for (int i = 0; i < 60; ++i) events.add(i % 2 ? "15001002" : "15001004");
+    for (int i = 0; i < 200; ++i)
+        tasks.add(Value::of({{"id", i % 2 ? "13101001" : "13101002"}, {"num", i % 3}, {"isReward", false}}));
+    player.server->scripted = {
+        {"activities.getShowActivitiesList", Value::of({{"activities", events}})},
+        {"task.dailyTask", withData(Value::of({{"dailyTask", tasks}, {"dailyTaskPoint", 30}}))}};
+    for (const auto& [key, rows] : {std::pair{"Dialog_notice", "lpl_notice_left"}, {"Dialog_task", "ver_taskFrame_dailyTask"}}) {
+        player.open(key); // the first time loads pictures
+        closeDialog(key);
+        player.wait(1);
+        const double slowest = player.open(key);
+        player.wait(5);
+        const Point at = Journey::middle(*player.find(rows));
+        // Most of a frame is its drawing, which no card helps with here: only what a finger adds to it counts.
+        const auto step = [&](Point to) {
+            const auto before = std::chrono::steady_clock::now();
+            player.touch(SDL_FINGERMOTION, to);
+            return std::chrono::duration<double, std::milli>(std::chrono::steady_clock::now() - before).count();
+        };
+        player.touch(SDL_FINGERDOWN, at);
+        double still = 1e9, moving = 1e9;
+        for (int i = 0; i < 20; ++i) still = std::min(still, step(at));
+        for (int i = 1; i <= 40; ++i) moving = std::min(moving, step({at.x, at.y - 4 * i}));
+        player.touch(SDL_FINGERUP, {at.x, at.y - 160});
+        player.shoot(std::string("many_") + key);
+        MESSAGE(std::string(key), " opens in ", slowest, " ms; a finger adds ", moving - still, " ms");
+        CHECK(slowest < 100);
+        closeDialog(key);
+        player.wait(1);
+    }
+}
