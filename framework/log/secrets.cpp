@@ -12,10 +12,11 @@ bool isSecret(std::string_view name) {
     std::string lower(name);
     std::transform(lower.begin(), lower.end(), lower.begin(),
                    [](unsigned char c) { return std::tolower(c); });
-    for (const char* whole :
-         {"sid", "code", "session", "sign", "authid", "auth_code", "gameauthsign", "openudid", "ssoid", "extension"})
+    for (const char* whole : {"sid", "code", "session", "sign", "authid", "auth_code", "gameauthsign",
+                              "openudid", "ssoid", "extension"})
         if (lower == whole) return true;
-    for (const char* part : {"password", "passwd", "token", "secret", "receipt", "giftcode", "ticketkey", "phonenumber", "prepaiedcard"})
+    for (const char* part : {"password", "passwd", "token", "secret", "receipt", "signature", "accesskey",
+                             "nonce", "giftcode", "ticketkey", "phonenumber", "prepaiedcard"})
         if (lower.find(part) != lower.npos) return true;
     return false;
 }

@@ -33,12 +33,25 @@ HostObjectPtr sdkHelper(const std::string& tag) {
 
 std::string channelBehindU8(const std::string& otherwise) {
     // By the aggregator's own numbers, from 1.
-    static constexpr const char* stores[] = {"MZ",    "XIAOMI", "LENOVO", "COOLPAD", "QIHU",
-                                             "UC",    "ANZHI",  "NUBIA",  "WIFI",    "ZHUOYI",
-                                             "SOUGOU", "PPS",   "M4399",  "TXMSDK",  "SAMSUNG"};
+    static constexpr const char* stores[] = {"MZ",     "XIAOMI", "LENOVO", "COOLPAD", "QIHU",
+                                             "UC",     "ANZHI",  "NUBIA",  "WIFI",    "ZHUOYI",
+                                             "SOUGOU", "PPS",    "M4399",  "TXMSDK",  "SAMSUNG"};
     const HostObjectPtr u8 = sdkHelper("U8");
     const std::string id = u8 ? u8->call("getSDKID").value().text() : "";
     for (size_t i = 0; i < std::size(stores); ++i)
         if (id == std::to_string(i + 1)) return stores[i];
     return otherwise;
+}
+
+static Value& account() {
+    static Value known = Value::of();
+    return known;
+}
+
+const Value& storeAccount() {
+    return account();
+}
+
+void setStoreAccount(const Value& loginRecord) {
+    account() = Value::of({{"userId", loginRecord["userId"]}, {"playerId", loginRecord["playerId"]}});
 }

@@ -85,6 +85,7 @@ void storeLogin(const std::string& tag,
         const Value record = Value::of();
         for (size_t i = 0; i < std::min(fields.size(), values.size()); ++i)
             if (!fields[i].empty()) record.set(fields[i], values[i].value());
+        setStoreAccount(record);
         once({}, record);
     };
     for (const std::string& failure : row->failures)

@@ -5,6 +5,7 @@
 #include "game/general/message_dialogs.h"
 #include "game/lobby/marks.h"
 #include "game/session/net_guide.h"
+#include "game/session/net_payments.h"
 #include "game/session/net_profile.h"
 #include "game/session/net_recharge.h"
 #include "game/session/net_signin.h"
@@ -64,7 +65,8 @@ void EntryChain::open(const char* dialog, const Args& args) {
 
 void EntryChain::dailyRewards() {
     // Who can't get the day's reward can't check in, either.
-    net<Net_profile>().getDailyReward(answer([this](bool failed, const Value&) { run(place_ + (failed ? 2 : 1)); }));
+    net<Net_profile>().getDailyReward(
+        answer([this](bool failed, const Value&) { run(place_ + (failed ? 2 : 1)); }));
 }
 
 // Once a day, even when the player takes nothing.
@@ -102,6 +104,7 @@ void EntryChain::openBalls() {
 }
 
 void EntryChain::checkAndReplacementOrder() {
+    net<Net_payments>(); // which looks into the phone's own store
     net<Net_recharge>().deliverOrders(
         [done = answer([this](bool, const Value&) { next(); })] { done({}, {}); });
 }

@@ -1,12 +1,12 @@
 #include "game/session/net_recharge.h"
 
 #include "engine/core/app.h"
+#include "game/frame/server_time.h"
 #include "game/rules/recharge.h"
 #include "game/session/booked.h"
 #include "game/session/config_reward.h"
 #include "game/session/net_vipsystem.h"
 #include "game/session/reward_queue.h"
-#include "game/frame/server_time.h"
 #include "game/session/user_info.h"
 
 namespace {
@@ -104,7 +104,7 @@ void Net_recharge::ask(const std::string& orderId, int tries) {
         checks_.erase(orderId);
         if (!error.truth()) {
             delivered_.insert(orderId);
-            book(order);
+            if (order.isTable()) book(order); // else it came before
         }
         for (const Callback& callback : check.asked)
             if (callback) callback(isOpen ? Value(neverConfirmed) : error, order);

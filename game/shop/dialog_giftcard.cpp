@@ -1,11 +1,11 @@
 #include "game/shop/dialog_giftcard.h"
 
+#include "game/frame/server_time.h"
 #include "game/rules/recharge.h"
 #include "game/session/config_reward.h"
 #include "game/session/net_payments.h"
 #include "game/session/net_terms.h"
 #include "game/session/reward_queue.h"
-#include "game/frame/server_time.h"
 #include "game/session/user_info.h"
 #include "game/shop/gift_rewards.h"
 

@@ -1,4 +1,5 @@
 #include "game/shop/dialog_giftcard.h"
+#include "game/shop/dialog_ordergenerate.h"
 #include "game/shop/dialog_recharge.h"
 #include "game/shop/dialog_shop.h"
 #include "game/shop/dialog_vipsystem.h"
@@ -11,6 +12,7 @@ void modulesOf_shop(ModuleList& list) {
     list.add<Dialog_vipSystem>("Dialog_vipSystem");
     list.add<Dialog_vipLevelUpTips>("Dialog_vipLevelUpTips");
     list.add<Dialog_giftCard>("Dialog_giftCard");
+    list.add<Dialog_orderGenerate>("Dialog_orderGenerate");
     list.add<Dialog_newGift>("Dialog_newGift");
     list.add<Dialog_firstGift>("Dialog_firstGift");
     list.add<Dialog_limitTimeSpecialGift>("Dialog_limitTimeSpecialGift");

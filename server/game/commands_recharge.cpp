@@ -6,6 +6,7 @@
 #include "server/game/vip.h"
 
 #include <algorithm>
+#include <cstdlib>
 
 namespace {
 
@@ -103,11 +104,25 @@ Value checkPlayerOrderList(Request& request) {
     return Value::of({{"paymentOrders", request.player->part("orders").clone()}});
 }
 
+std::string orderId(const Player& player, int number) {
+    return player.uid + "-" + std::to_string(number);
+}
+
+// Orders end by nothing else.
+bool wasDelivered(const Player& player, const std::string& id) {
+    const size_t at = id.find('-');
+    const int number = at == id.npos ? 0 : std::atoi(id.c_str() + at + 1);
+    return number > 0 && number <= player.part("orderCount")["last"].whole() &&
+           id == orderId(player, number) && !player.part("orders")[id].isTable();
+}
+
+// One that came before brings nothing more, and is no error.
 Value checkOrder(Request& request) {
     const Player& player = *request.player;
     const Value orders = player.part("orders");
     const std::string& id = request.args["cpOrderId"].text();
     const Value order = orders[id];
+    if (wasDelivered(player, id)) return done();
     if (!order.isTable()) return failed(errors::badArguments);
     if (!order["isPaid"].truth()) return failed(notConfirmed);
     const std::string bought = order["rechargeID"].text();
@@ -138,7 +153,7 @@ template <const auto& idField> Value makeOrder(Request& request) {
     if (isOnce(*goods) && timesBought(player, bought)) return failed(errors::takenAlready);
     const Value count = player.part("orderCount");
     count.set("last", count["last"].whole() + 1);
-    const std::string id = player.uid + "-" + std::to_string(count["last"].whole());
+    const std::string id = orderId(player, count["last"].whole());
     player.part("orders").set(id, Value::of({{"rechargeID", bought}, {"isPaid", false}}));
     const std::string& name = records::byID(bought)["basicData"]["name"].text();
     const Value order = Value::of({{"goodsId", bought},
@@ -159,10 +174,14 @@ constexpr char cpOrderId[] = "cpOrderId", cp_order_id[] = "cp_order_id", app_ord
 // The receipt of a purchase: it is worth what the store has told of its order.
 Value checkReceipt(Request& request) {
     if (!request.server.settings.playMoney) return failed(errors::notHere);
+    const Player& player = *request.player;
     const std::string& id = request.args["cpOrderId_b64"].text();
-    const Value order = request.player->part("orders")[id];
-    if (!order.isTable()) return failed(errors::badArguments);
-    return order["isPaid"].truth() ? withData(Value::of({{"cpOrderId", id}})) : failed(notConfirmed);
+    const Value order = player.part("orders")[id];
+    if (!wasDelivered(player, id)) {
+        if (!order.isTable()) return failed(errors::badArguments);
+        if (!order["isPaid"].truth()) return failed(notConfirmed);
+    }
+    return withData(Value::of({{"cpOrderId", id}}));
 }
 
 // By order id: {rechargeID, isPaid}.

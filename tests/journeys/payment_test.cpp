@@ -1,0 +1,197 @@
+// Purchases with money, against stores of our own: they pay, refuse, say nothing, and say it twice.
+#include "game/general/config_dialog.h"
+#include "game/session/net_payments.h"
+#include "game/session/net_recharge.h"
+#include "journey.h"
+#include "server/game/orders.h"
+
+namespace {
+constexpr const char* gems = "16302013"; // 60, twice the first time
+
+struct Buyer : Journey {
+    Buyer() {
+        server->settings.grown = server->settings.playMoney = true;
+        enter();
+        REQUIRE(awaits("btn_mainui_cue"));
+        wait(2);
+        before = has();
+    }
+
+    double has() { return userInfo().getCurNumByType("gem"); }
+    double gained() {
+        const Player& kept = *server->players.find(userInfo().getUid());
+        CHECK(has() == kept.info()["gem"].number());
+        return has() - before;
+    }
+    Value openOrders() { return server->players.find(userInfo().getUid())->part("orders"); }
+    std::string lastOrder() {
+        const auto& orders = openOrders().table()->fields();
+        return orders.empty() ? "" : orders.back().key.text();
+    }
+
+    void buy(const std::string& tag, const char* goods = gems) {
+        answers = 0, error = {}, order = {};
+        net<Net_payments>().payBy(
+            tag, goods, [this](const Value& e, const Value& o) { ++answers, error = e, order = o; });
+    }
+
+    double before = 0;
+    int answers = 0;
+    Value error, order;
+};
+
+// What the SDK of a store does with the callback that it is given.
+void answer(Journey& player, const std::string& tag, const std::function<void(HostObject& callback)>& f) {
+    player.program->bridge.sdks.insert(tag);
+    const char* method = tag == "SMS" ? "requestPayment" : "pay";
+    player.program->bridge.answers[tag][method] = [f](const HostValues& values) {
+        f(*values[0].object());
+        return HostValue();
+    };
+}
+} // namespace
+
+TEST_CASE("whoever taps a price is told that purchases are closed, and nothing is sent") {
+    Buyer player;
+    net<Net_payments>().pay();
+    player.wait(1);
+    CHECK(player.textOf("txt_pushTips_content") ==
+          textkeys::replace(Config_dialog::getPushTipsData("102021").text));
+    CHECK(player.openOrders().table()->fields().empty());
+}
+
+TEST_CASE("each store's order is paid, checked and delivered once, though its SDK answers twice") {
+    Buyer player;
+    double expected = 0;
+    for (const char* tag : {"QUICK", "VIVO", "COOLPAD", "SMS", "TOLVANI", "MZ", "BAIDU", "XIAOMI", "QIHU",
+                            "OPPO", "LENOVO", "AMIGO", "UC", "HUAWEI", "U8"}) {
+        CAPTURE(tag);
+        answer(player, tag, [&](HostObject& callback) {
+            CHECK(orderPaid(*player.server, userInfo().getUid(), player.lastOrder()));
+            for (int i = 0; i < 2; ++i)
+                callback.call(tag == std::string("SMS") ? "onPayResult" : "onPaySuccess", {"0"});
+        });
+        player.buy(tag);
+        player.wait(1);
+        expected += expected == 0 ? 120 : 60;
+        CHECK(player.answers == 1);
+        CHECK(!player.error.truth());
+        CHECK(player.order["rechargeID"].text() == gems);
+        CHECK(player.gained() == expected);
+        CHECK(player.openOrders().table()->fields().empty());
+    }
+}
+
+TEST_CASE("a store that refuses brings nothing; one that only says that it was paid doesn't either") {
+    Buyer player;
+    answer(player, "OPPO", [](HostObject& callback) { callback.call("onPayFailed", {7}); });
+    player.buy("OPPO");
+    player.wait(1);
+    CHECK((player.answers == 1 && player.error.whole() == 7));
+
+    answer(player, "UC", [](HostObject& callback) { callback.call("onPaySuccess"); });
+    player.buy("UC");
+    player.wait(70);
+    CHECK((player.answers == 1 && player.error.whole() == 250499));
+    CHECK(player.gained() == 0);
+
+    player.phone.answers["是否购买"] = 1;
+    player.buy("LOGIN");
+    player.wait(1);
+    CHECK((player.answers == 1 && player.error.whole() == 1));
+
+    player.server->settings.playMoney = false; // as players meet it
+    player.phone.answers["是否购买"] = 0;
+    player.buy("LOGIN");
+    player.wait(1);
+    CHECK((player.answers == 1 && player.error.truth()));
+    CHECK(player.gained() == 0);
+}
+
+TEST_CASE("what was paid for while the store kept silent comes with the next start, once") {
+    Buyer player;
+    answer(player, "VIVO", [](HostObject&) {});
+    player.buy("VIVO");
+    player.wait(1);
+    const std::string uid = userInfo().getUid(), id = player.lastOrder();
+    CHECK(player.answers == 0);
+    player.start();
+    CHECK(orderPaid(*player.server, uid, id));
+    player.enter();
+    REQUIRE(player.awaits("btn_frameTreasure", 20));
+    player.shoot("payment_late");
+    CHECK(player.gained() == 120);
+    int more = 0;
+    net<Net_recharge>().checkOrder(
+        id, [&](const Value& error, const Value& order) { more += !error.truth() && order.isNothing(); });
+    player.wait(1);
+    CHECK(more == 1);
+    CHECK(player.gained() == 120);
+}
+
+TEST_CASE("the phone's own store: bought, refused, and told again after a new start") {
+    struct Store : InAppStore {
+        std::vector<StoreTransaction> bought;
+        std::vector<std::string> finished;
+        std::vector<int64_t> reported;
+        int begun = 0;
+        bool isOpen = true, hasGoods = true;
+
+        bool isAllowed() override { return isOpen; }
+        void init() override { ++begun; }
+        void loadProducts(const Value&, std::function<void(bool)> done) override { done(hasGoods); }
+        void buy(const std::string& product, const std::string& user, const std::string& order) override {
+            bought.push_back({StoreTransaction::purchased, product, user, "receipt", order});
+        }
+        void finish(const StoreTransaction& one) override { finished.push_back(one.order); }
+        void reportPayment(const std::string&, const std::string&, int64_t cents, const std::string&,
+                           const std::string&) override {
+            reported.push_back(cents);
+        }
+    } store;
+    inAppStore() = &store;
+    Buyer player;
+
+    player.buy("APPSTORE");
+    player.wait(1);
+    player.shoot("payment_order");
+    CHECK(player.sees("txt_connect") == false);
+    REQUIRE(store.bought.size() == 1);
+    REQUIRE(orderPaid(*player.server, userInfo().getUid(), store.bought[0].order));
+    store.evUpdated(store.bought[0]);
+    player.wait(2);
+    CHECK((player.answers == 1 && !player.error.truth()));
+    CHECK(player.gained() == 120);
+    CHECK(store.reported == std::vector<int64_t>{600});
+
+    player.buy("APPSTORE");
+    player.wait(1);
+    StoreTransaction refused = store.bought[1];
+    refused.state = StoreTransaction::failed;
+    store.evUpdated(refused);
+    player.wait(1);
+    CHECK((player.answers == 1 && player.error.truth()));
+
+    store.hasGoods = false;
+    player.buy("APPSTORE");
+    CHECK((player.answers == 1 && player.error.truth()));
+    store.hasGoods = true;
+
+    // The game ends between the payment and its delivery: the store tells it again, and nobody waits for it.
+    player.buy("APPSTORE");
+    player.wait(1);
+    const StoreTransaction last = store.bought[2];
+    REQUIRE(orderPaid(*player.server, userInfo().getUid(), last.order));
+    player.start();
+    player.enter();
+    REQUIRE(player.awaits("btn_mainui_cue", 20));
+    net<Net_payments>().payBy("APPSTORE", gems);
+    player.wait(1);
+    store.evUpdated(last);
+    player.wait(2);
+    CHECK(player.gained() == 180);
+    CHECK(store.reported.size() == 1); // its price is no longer known
+    CHECK(store.finished.size() == 2); // it needn't tell either again
+    CHECK(store.begun == 2);
+    inAppStore() = nullptr;
+}
