@@ -4,7 +4,7 @@
 #include "game/league/config_league.h"
 #include "game/league/net_league.h"
 #include "game/league/scene_leagueenroll.h"
-#include "game/session/booked.h"
+#include "game/session/net_activity.h"
 #include "game/session/net_friend.h"
 #include "game/session/user_info.h"
 
@@ -30,16 +30,15 @@ void Logic_leagueEnroll::start(const Args&) {
     on(league.evApply, [this] { showSeats(); });
     on(league.evOneExit, [this] {
         // The fee has gone elsewhere meanwhile.
-        if (isEnrolled_ && !net<Net_league>().getPlayers(field).contains(userInfo().getUid()))
+        if (enrollPlayerNum_ > 0 && !net<Net_league>().getPlayers(field).contains(userInfo().getUid()))
             return cancelled();
         showSeats();
     });
     on(league.evFull, [this](const Net_league::Players&) { full(); });
     on(league.evEnterGame, [this] { goOn(); });
-    league.sendQuietly(dataTo(bound([this](const Value& error, const Value& flags) {
-                           if (!error.truth()) scene_->initIsFirstGetCard(flags);
-                       })),
-                       "activities.getLeagueActivityCompSatus");
+    net<Net_activity>().getLeagueActivityCompStatus(bound([this](const Value& error, const Value& flags) {
+        if (!error.truth()) scene_->initIsFirstGetCard(flags);
+    }));
     setStatus("leagueReady");
 }
 
@@ -48,6 +47,7 @@ void Logic_leagueEnroll::apply(int mode) {
     curLeagueIdx_ = mode;
     setStatus("leagueMatch");
     net<Net_league>().setLeagueMode(mode);
+    net<Net_league>().setLeagueMaxPlayer(field);
     net<Net_league>().applyLeague(field, mode, bound([this](const Value& error, const Value&) {
                                       if (error.truth()) {
                                           isEnrolled_ = false;

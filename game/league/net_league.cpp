@@ -7,8 +7,6 @@
 #include <algorithm>
 
 namespace {
-constexpr int wholeField = 8;
-
 // Whether the brackets have a place for it.
 bool isEntry(const Value& entry) {
     const int round = entry["progress"].whole(), part = entry["part"].whole(), pos = entry["pos"].whole();
@@ -35,14 +33,14 @@ Net_league::Net_league() {
         evApply();
     });
     onPush("play.otherCancel", [this](const Value& message) {
-        playerList_[wholeField].erase(message["data"]["uid"].text());
+        playerList_[leagueMaxNum_].erase(message["data"]["uid"].text());
         evOneExit();
     });
     // Brings everybody who takes part, and what the player has left after paying for it.
     onPush("play.full", [this](const Value& message) {
         for (const Value& one : entriesOf(message["data"])) enter(one);
         userInfo().updateUserInfo(message);
-        evFull(playerList_[wholeField]);
+        evFull(playerList_[leagueMaxNum_]);
     });
     onPush("play.agenda", [this](const Value& message) {
         for (const Value& one : entriesOf(message["data"])) merge(one);
@@ -110,7 +108,7 @@ void Net_league::timeLose(const Value& serverid, Callback callback) {
 // Who takes part.
 
 void Net_league::enter(const Value& entry) {
-    Value& known = playerList_[wholeField][entry["uid"].text()];
+    Value& known = playerList_[leagueMaxNum_][entry["uid"].text()];
     // A league that runs tells how far everybody is separately.
     if (isOut(known)) entry.set("status", "out");
     known = entry;
@@ -120,13 +118,13 @@ void Net_league::enter(const Value& entry) {
 void Net_league::merge(const Value& entry) {
     const std::string& uid = entry["uid"].text();
     const int round = entry["progress"].whole();
-    if (!playerList_[wholeField].contains(uid)) return;
+    if (!playerList_[leagueMaxNum_].contains(uid)) return;
     const auto known = [&](int size) {
         const auto found = playerList_[size].find(uid);
         return found == playerList_[size].end() ? Value() : found->second;
     };
     Value base = known(round);
-    for (int size = 2 * round; size <= wholeField && base.isNothing(); size *= 2) base = known(size);
+    for (int size = 2 * round; size <= leagueMaxNum_ && base.isNothing(); size *= 2) base = known(size);
     const Value fresh = base.clone();
     for (const char* field :
          {"progress", "part", "group", "pos", "status", "nickname", "head", "headImgUrl", "lv"})

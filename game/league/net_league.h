@@ -42,6 +42,7 @@ class Net_league : public GameNet {
 
     void setLeagueMode(int mode) { curMode_ = mode; }
     int getLeagueMode() const { return curMode_; }
+    void setLeagueMaxPlayer(int players) { leagueMaxNum_ = players; } // of the first round
 
     // The record of the match that waits for the player, once; nothing when there is none.
     Value takeMatch();
@@ -65,5 +66,5 @@ class Net_league : public GameNet {
     Value match_, clocks_;
     std::string taken_;  // the match that the bracket has taken last
     std::string booked_; // the league whose reward is the player's
-    int curMode_ = 1;
+    int curMode_ = 1, leagueMaxNum_ = 8;
 };

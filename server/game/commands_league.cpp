@@ -1,6 +1,5 @@
 // The league: eight players, three rounds, one cup. See leagues.h.
 #include "server/game/leagues.h"
-#include "server/game/rewards.h"
 
 namespace {
 
@@ -14,16 +13,8 @@ Value timeLose(Request& request) {
                   : failed(errors::badArguments);
 }
 
-// By cups: whether the week's first win is still to come.
-Value firstWins(Request& request) {
-    const Value wins = request.player->part("league")["firstWins"], open = Value::list();
-    for (size_t mode = 1; mode <= records::idsOf(LeagueMode::family).size(); ++mode)
-        open.add(wins[std::to_string(mode)].whole() != serverWeek());
-    return withData(open);
-}
-
 Value fresh() {
-    return Value::of({{"firstWins", Value::of()}});
+    return Value::of();
 }
 
 void entered(GameServer& server, const Player& player) {
@@ -40,7 +31,6 @@ Feature featureOf_league() {
                 {"play.cancelLeague", act<&Leagues::cancel>},
                 {"play.quitLeague", act<&Leagues::quit>},
                 {"play.timeLose", timeLose, Command::asks},
-                {"activities.getLeagueActivityCompSatus", firstWins, Command::asks},
             },
         .parts = {{"league", fresh}},
         .entered = entered,

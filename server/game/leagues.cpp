@@ -1,6 +1,7 @@
 #include "server/game/leagues.h"
 
 #include "engine/core/app.h"
+#include "server/game/activities.h"
 #include "server/game/keys.h"
 #include "server/game/rewards.h"
 #include "server/match/persona.h"
@@ -437,9 +438,8 @@ Value Leagues::prizeOf(const League& league, int place, const Player& player) co
     std::vector<Given> prizes;
     if (league.bracket.winner() == place && !league.bracket.hasQuit(place)) {
         addPrize(prizes, cup.prize);
-        const Value firstWins = player.part("league")["firstWins"];
-        if (firstWins[std::to_string(league.mode)].whole() != serverWeek()) addPrize(prizes, cup.firstPrize);
-        firstWins.set(std::to_string(league.mode), serverWeek());
+        if (activities::isFirstWinLeft(player, league.mode)) addPrize(prizes, cup.firstPrize);
+        activities::takeFirstWin(player, league.mode);
     } else if ((finalists[0] == place || finalists[1] == place) && !league.bracket.hasQuit(place)) {
         addPrize(prizes, cup.finalPrize);
     }

@@ -19,6 +19,12 @@ struct Contender : Journey {
         Battle* battle = server->keep<Battles>().last(userInfo().getUid());
         return battle && !battle->room->isOver() ? battle->room.get() : nullptr;
     }
+    void enrol() {
+        REQUIRE(awaits("btn_championship_entrance"));
+        wait(1);
+        tapIn("lpl_championship", {190, 460});
+        REQUIRE(awaits("src_leagueList_8to4", 30));
+    }
     // Ends the match that is played for or against the player.
     void decide(bool isWon) {
         REQUIRE(room());
@@ -33,7 +39,7 @@ TEST_CASE("a league is won: eight come, three matches, one cup") {
     player.open("main");
     REQUIRE(player.awaits("btn_mainui_cue"));
     player.wait(1);
-    leaveFor("leagueEnroll");
+    player.tap("btn_mainui_ball_05");
     REQUIRE(player.awaits("btn_championship_entrance"));
     player.wait(1.5);
     player.shoot("league_cups");
@@ -69,4 +75,83 @@ TEST_CASE("a league is won: eight come, three matches, one cup") {
     CHECK(player.awaits("btn_championship_entrance"));
     player.wait(1);
     player.shoot("league_cups_after");
+}
+
+TEST_CASE("who loses the semi-final sees how far it was, and against whom; lines may break on the way") {
+    Contender player;
+    player.open("leagueEnroll");
+    const double before = player.chips();
+    player.enrol();
+    player.tap("btn_titleGeneral_back");
+    player.wait(0.5);
+    player.shoot("league_quit");
+    player.tap("btn_frameIcon_exit");
+    player.network->cut(); // about when the match begins
+    REQUIRE(player.awaits("txt_titleEnemy_name", 60));
+    player.wait(14);
+    player.network->cut();
+    player.wait(2);
+    player.decide(true);
+    REQUIRE(player.awaits("src_leagueList_4to2", 30));
+    player.wait(2);
+    // A place that nobody has yet leads to the table where its player is found.
+    player.tapIn("src_leagueList_4to2", {468 + 88, 140});
+    player.wait(2);
+    player.shoot("league_who_comes");
+    player.tap("btn_leagueHistory");
+    player.wait(1.5);
+    player.shoot("league_history_1");
+    player.tap("btn_leagueHistory_close");
+    REQUIRE(player.awaits("txt_titleEnemy_name", 900));
+    player.wait(12);
+    player.tap("btn_titleBg_league");
+    player.wait(0.2);
+    player.decide(false);
+    player.wait(6);
+    player.shoot("league_result_lost");
+    REQUIRE(player.awaits("btn_leagueCup_continue", 20));
+    player.wait(3);
+    player.shoot("league_lost");
+    player.tap("btn_leagueHistory");
+    player.wait(1.5);
+    player.shoot("league_history_2");
+    player.tap("btn_leagueHistory_close");
+    CHECK(player.chips() == before - 500);
+    CHECK(player.chips() == player.chipsOfServer());
+    player.tap("btn_leagueCup_continue");
+    player.tap("btn_titleGeneral_back");
+    CHECK(player.awaits("btn_mainui_cue"));
+}
+
+TEST_CASE("two phones in one league, and one of them at most takes the cup") {
+    Contender player;
+    player.open("leagueEnroll");
+    BarePhone other;
+    other.thinks = false;
+    player.wait(1);
+    const double before = player.chips();
+    other.ask("play.applyLeague", Value::of({{"room", 8}, {"id", 1}}));
+    player.enrol();
+    const auto leagueOf = [&](const std::string& uid) {
+        return player.server->players.find(uid)->part("league")["now"];
+    };
+    const std::string own = userInfo().getUid();
+    REQUIRE(leagueOf(own)["id"] == leagueOf(other.uid)["id"]);
+    bool hasMet = false;
+    for (int second = 0; second < 4000 && !player.sees("btn_leagueCup_continue"); ++second) {
+        player.wait(1);
+        Room* room = player.room();
+        if (!room || !player.sees("cut_powerBar_cue")) continue;
+        if (room->seatOf(other.uid) == -1)
+            player.decide(true);
+        else if (player.isOnTurn())
+            hasMet = true, player.pull(0.6);
+    }
+    REQUIRE(player.sees("btn_leagueCup_continue"));
+    CHECK(player.server->players.find(own)->part("league")["now"]["reward"].isTable());
+    const double prize = player.chips() - (before - 500);
+    CHECK((prize == 0 || prize == 500 || prize == 4000));
+    CHECK(player.chips() == player.chipsOfServer());
+    CHECK((hasMet || prize == 4000));
+    MESSAGE("they have met: ", hasMet, ", and it brought ", prize);
 }

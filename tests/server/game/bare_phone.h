@@ -90,6 +90,10 @@ class BarePhone {
             handler.onRequest = [this](Connection&, const std::string& cmd, const Value& message,
                                        const std::string&) {
                 if (app().time() < wakesAt_) return;
+                if (cmd == "play.beginLeague" && message["data"]["serverid"] != match["serverid"]) {
+                    result = {};
+                    return sitDown(message["data"]);
+                }
                 queue_.emplace_back(cmd, message);
             };
             handler.onDisconnect = [this](Connection&) {

@@ -75,16 +75,18 @@ struct Hall {
 struct Ledger {
     double chips = 3000;
     std::string league;
+    double since = 0; // when it was first seen
     bool isPaid = false;
 
     // Gives the prize, if it has come since the last time.
-    double follow(const Value& now, double has, bool wasKilled) {
+    double follow(const Value& now, double has, double time, double killedAt) {
         double prize = 0;
         if (now["id"].text() != league) {
-            // Whoever had no end of it has quit, or was paid back by a server that knew nothing of it any more.
-            if (!league.empty() && !isPaid && wasKilled && has == chips + fee) chips += fee;
+            // Whoever had no end of it has quit, or was paid back by a later server that knew nothing of it.
+            if (!league.empty() && !isPaid && since < killedAt && has == chips + fee) chips += fee;
             league = now["id"].text();
             isPaid = false;
+            since = time;
             if (!league.empty()) chips -= fee;
         }
         if (now["reward"].isTable() && !isPaid) {
@@ -118,8 +120,7 @@ TEST_CASE("a league is won by one player, and each fee and prize is booked once,
             const double has = hall.chips(*phones[i]);
             CAPTURE(i);
             CAPTURE(hall.app.time());
-            if (ledgers[i].follow(now, has, hall.app.time() - killedAt < 60) >= 3000)
-                ++cups[ledgers[i].league];
+            if (ledgers[i].follow(now, has, hall.app.time(), killedAt) >= 3000) ++cups[ledgers[i].league];
             REQUIRE(has == ledgers[i].chips);
             if (!now.isTable()) continue;
             std::set<int>& known = winners[now["id"].text()];

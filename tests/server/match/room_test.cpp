@@ -15,12 +15,13 @@ struct Told {
 
 // Two players at a table, and all that they are told. Ann breaks.
 struct Sitting {
-    explicit Sitting(const std::string& second = "ben", const Rules& rules = {}) {
+    explicit Sitting(const std::string& second = "ben", const Rules& rules = {}, double thinkTime = 0) {
         Room::Plan plan;
         plan.id = "m1";
         plan.seats[0].uid = "ann";
         plan.seats[1].uid = second;
         plan.rules = rules;
+        plan.thinkTime = thinkTime;
         Room::Hall hall;
         hall.tell = [this](const std::string& uid, const char* cmd, const Value& message) {
             told.push_back({uid, cmd, message});
@@ -187,4 +188,40 @@ TEST_CASE("the computer moves like a finger, and its stroke is the one that it s
     CHECK(aim["x"] == hit["rx"]);
     CHECK(aim["y"] == hit["ry"]);
     CHECK(table.count("ann", "play.move_subline") > 8);
+}
+
+TEST_CASE("a chess clock runs on its player's turns alone, and loses the match for whom it runs out") {
+    Sitting table("ben", {}, 30);
+    table.begin();
+    const auto left = [&](const char* uid, const char* cmd) {
+        const Value clocks = table.last(uid, cmd)["clocks"];
+        return std::pair(clocks[1].number() / 1000, clocks[2].number() / 1000);
+    };
+    CHECK(left("ann", "play.playing") == std::pair(30.0, 30.0));
+    table.app.run(16); // 10 of them for the opening
+    REQUIRE(table.strike(0, 12000, ONE, 0)["err"].isNothing());
+    table.app.run(0.1);
+    CHECK(left("ben", "play.playing").first == 30);
+    CHECK(left("ben", "play.playing").second == doctest::Approx(24).epsilon(0.05));
+    CHECK(left("ann", "play.looking").first == left("ben", "play.playing").second);
+
+    // The phone can't end it before its time, nor by silence put it off. A lost line stops nothing.
+    CHECK(table.room->outOfTime(1)["clocks"][1].number() > 25000);
+    table.app.run(0.1);
+    CHECK_FALSE(table.room->isOver());
+    table.room->lost(1);
+    table.app.run(5);
+    CHECK(table.room->rejoin(1)["clocks"][1].number() < 30000);
+    SUBCASE("as the phone says") {
+        while (!table.room->isOver() && table.room->rejoin(1)["clocks"][1].number() > 1500)
+            table.app.run(0.5);
+        REQUIRE_FALSE(table.room->isOver());
+        table.room->outOfTime(1);
+        table.app.run(0.1);
+    }
+    SUBCASE("by itself") {
+        table.app.run(40);
+    }
+    CHECK(table.room->winner() == 0);
+    CHECK(table.count("ben", "play.lose") == 1);
 }
