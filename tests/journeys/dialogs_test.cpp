@@ -7,9 +7,8 @@
 #include "game/session/user_info.h"
 #include "journey.h"
 #include "server/game/mails.h"
+#include "tests/support/processor_time.h"
 #include "web_server.h"
-
-#include <chrono>
 
 namespace {
 struct Visitor : Journey {
@@ -23,13 +22,12 @@ struct Visitor : Journey {
 
     // Milliseconds of the slowest frame until the dialog stands.
     double open(const std::string& key, const Args& args = {}) {
-        using Clock = std::chrono::steady_clock;
         double slowest = 0;
         openDialog(key, args);
         for (int i = 0; i < 90; ++i) {
-            const auto before = Clock::now();
+            const double before = processorTime();
             program->app.frame(1.0 / 60);
-            slowest = std::max(slowest, std::chrono::duration<double, std::milli>(Clock::now() - before).count());
+            slowest = std::max(slowest, processorTime() - before);
         }
         return slowest;
     }

@@ -19,13 +19,13 @@ struct Left {
         for (const StagePtr& stage : display().getStages()) nodes += nodesBelow(*stage);
     }
 };
-} // namespace
 
-TEST_CASE("500 switches at any moment leave nothing behind and nothing locked") {
+// `rounds` times 50 switches.
+void wanderAbout(uint64_t seed, int rounds) {
     Journey player;
     player.enter();
     REQUIRE(player.awaits("btn_createName_start"));
-    Random chance(7);
+    Random chance(seed);
     // Every screen there is, also without what it should be given, and through the loading screen.
     std::vector<std::vector<Value>> ways = {{"firstLoading", "main"}, {"generalLoading", "friendGame", "10709001"}};
     for (const std::string& key : GDirector().modules().keys()) {
@@ -86,7 +86,7 @@ TEST_CASE("500 switches at any moment leave nothing behind and nothing locked") 
         // Glyphs that are seen for the first time are kept.
         CHECK(allocations() < blocks + 800);
     };
-    for (int i = 0; i < 10; ++i) {
+    for (int i = 0; i < rounds; ++i) {
         wander(i % 2 ? std::vector<Value>{"firstLoading", "main"}
                      : std::vector<Value>{"generalLoading", "main"});
         compare();
@@ -100,4 +100,17 @@ TEST_CASE("500 switches at any moment leave nothing behind and nothing locked") 
         forgotten = nullptr;
         compare();
     }
+}
+} // namespace
+
+TEST_CASE("200 switches at any moment leave nothing behind and nothing locked") {
+    wanderAbout(7, 4);
+}
+
+TEST_CASE("nor do 150 others") {
+    wanderAbout(8, 3);
+}
+
+TEST_CASE("nor 150 more") {
+    wanderAbout(9, 3);
 }
