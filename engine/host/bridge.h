@@ -59,7 +59,7 @@ class HostBridge {
     // An object to hand to the host, which implements that interface by the table. SDKs call it from threads
     // of their own and as often as they like: the table's functions run with the next frame, in the order of
     // the calls.
-    HostObjectPtr implement(const std::string& interfaceName, HostCallback callback);
+    virtual HostObjectPtr implement(const std::string& interfaceName, HostCallback callback);
 
     // Whether the build carries an SDK, by its tag: the answers so far.
     std::map<std::string, bool> knownSdks;
