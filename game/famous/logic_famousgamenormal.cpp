@@ -120,6 +120,7 @@ void Logic_famousGameNormalNew::listenToPlayer() {
     on(scene_->evMasterRefresh, [this] {
         if (isOver()) return;
         const auto question = openDialog<Dialog_frameIcon>(Config_dialog::getFrameDialogData(restartStage));
+        question->withRefreshCardCount(stage_->reduceLife);
         on(question->evClose, [this](bool confirmed) {
             if (confirmed && !isOver()) retry();
         });

@@ -168,6 +168,10 @@ TEST_CASE_FIXTURE(Climber,
     player().part("famous").set("life", 0);
     net<Net_famousNewZel>().setLife(0);
     tap("btn_titleBg_master");
+    wait(1);
+    shoot("score_again");
+    CHECK(textOf("txt_frameIcon_content").find(std::to_string(record<StageRecord>("10903002").reduceLife)) !=
+          std::string::npos);
     tap("btn_frameIcon_confirm");
     wait(1);
     shoot("score_no_lives");

@@ -336,18 +336,23 @@ class Rogue {
                                    Value::list({1, Value::of({{"x", 1}})}),
                                    Value()};
         for (const char* family :
-             {"cue", "cueUnit", "club", "grand", "famousStage", "masterStage", "task", "drop", "head", "ring",
-              "shopItem", "clubTask", "vip", "intro", "prop", "goods"})
+             {"cue",    "cueUnit",   "club",     "grand",    "famousStage", "masterStage",
+              "task",   "dropTable", "head",     "ring",     "shopItem",    "clubTask",
+              "vip",    "intro",     "goods",    "chestBox", "activity",    "recharge",
+              "reward", "league",    "phonefee", "gameUnit"})
             for (const size_t place : {size_t(0), size_t(1)})
                 if (const auto& ids = records::idsOf(family); place < ids.size())
                     strange.push_back(ids[place]);
         constexpr const char* keys[] = {
-            "GAId",          "answer",   "boxId",       "chat",       "city",       "clubId",     "code",
-            "commodityCode", "count",    "cueID",       "cueId",      "currentCue", "exp",        "flag",
-            "gameId",        "guideId",  "hitProgress", "id",         "index",      "indexType",  "isVideo",
-            "levelID",       "location", "num",         "position",   "questionID", "rewardId",   "roomId",
-            "score",         "shopId",   "start",       "talkPackID", "taskId",     "tecPortion", "times",
-            "type",          "uid",      "videoID",     "vipLv"};
+            "cpOrderId",     "eventID",    "exchangeID",   "gameState",   "giftCode",   "phonefeeId",
+            "rankType",      "rechargeID", "rechargeType", "scheduleID",  "settleId",   "GAId",
+            "answer",        "boxId",      "chat",         "city",        "clubId",     "code",
+            "commodityCode", "count",      "cueID",        "cueId",       "currentCue", "exp",
+            "flag",          "gameId",     "guideId",      "hitProgress", "id",         "index",
+            "indexType",     "isVideo",    "levelID",      "location",    "num",        "position",
+            "questionID",    "rewardId",   "roomId",       "score",       "shopId",     "start",
+            "talkPackID",    "taskId",     "tecPortion",   "times",       "type",       "uid",
+            "videoID",       "vipLv"};
         for (int round = 1; round <= 2; ++round)
             for (const Feature& feature : allFeatures())
                 for (const Command& command : feature.commands) {
