@@ -121,7 +121,7 @@ Value introReward(Request& request) {
     taken.set(id, true);
     const int num = tipChips * campaign::sceneOf(id);
     give(player, {"chip", "", "", num, true});
-    return withData(Value::of({{"type", "chip"}, {"num", num}}));
+    return withData(withTotals(player, Value::of({{"type", "chip"}, {"num", num}})));
 }
 
 // The box of a boss who is beaten, once; it opens the next scene. Asked at every scene that is looked at.
@@ -138,7 +138,8 @@ Value takeBossReward(Request& request) {
     else
         famous.set("lastCity", sceneId(scene + 1));
     const Value& rewards = record<StageRecord>(campaign::stageId(scene, campaign::stages)).rewards;
-    return withData(Value::of({{"reward", giveRewards(player, rewards)}, {"lastCity", famous["lastCity"]}}));
+    const Value reward = giveRewards(player, rewards);
+    return withData(withTotals(player, Value::of({{"reward", reward}, {"lastCity", famous["lastCity"]}})));
 }
 
 Value fresh() {

@@ -15,7 +15,8 @@ Value finish(Request& request) {
     if (id == firstShot && !seen[id].truth())
         reward.add(give(*request.player, {"gem", firstShotDrop, firstShotDrop, 10, true}));
     seen.set(id, true);
-    return withData(reward.size() > 0 ? Value::of({{"reward", reward}}) : Value::of());
+    return withData(reward.size() > 0 ? withTotals(*request.player, Value::of({{"reward", reward}}))
+                                      : Value::of());
 }
 
 Value fresh() {

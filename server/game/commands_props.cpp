@@ -22,8 +22,8 @@ const std::string& itemAt(const Player& player, const std::string& indexType, in
 }
 
 Value openBox(Request& request, const std::string& item) {
-    return withData(
-        Value::of({{"reward", giveRewards(*request.player, records::byID(item)["goodsData"]["reward"])}}));
+    const Value reward = giveRewards(*request.player, records::byID(item)["goodsData"]["reward"]);
+    return withData(withTotals(*request.player, Value::of({{"reward", reward}})));
 }
 
 Value changeName(Request& request, const std::string&) {
