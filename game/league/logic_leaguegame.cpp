@@ -113,9 +113,11 @@ std::shared_ptr<Widget_clubResult> Logic_leagueGame::newPanel(gameui::UIBase& fa
     return panel_ = make<Widget_leagueResult>(father);
 }
 
-void Logic_leagueGame::decided(bool) {
+void Logic_leagueGame::decided(bool isWon) {
     stopClocks();
     closeDialog("Dialog_leagueHistory");
+    // A loss that the league knows nothing of: the server has begun anew meanwhile, and so will the match.
+    if (!isWon && !net<Net_league>().getOutcome()) rtAgent->nextTick([this] { leave(); });
 }
 
 void Logic_leagueGame::showButtons(Scene_game& scene) {

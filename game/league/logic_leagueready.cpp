@@ -86,7 +86,8 @@ void Logic_newLeagueReady::updated(const Value& entries) {
 void Logic_newLeagueReady::changeTo(int round, std::function<void()> changed) {
     if (isEnding_) return;
     scene_->changeLeagueSche(curProgressNum_, round, bound([this, round, changed = std::move(changed)] {
-                                 isFirstLoading_[round] = isFirstLoading_[round] && changed;
+                                 isFirstLoading_[round] =
+                                     false; // who arrives would hide what `changed` lights
                                  curProgressNum_ = round;
                                  fill(round);
                                  if (changed) changed();

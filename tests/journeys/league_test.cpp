@@ -5,6 +5,8 @@
 #include "journey.h"
 #include "server/game/leagues.h"
 
+#include <chrono>
+
 namespace {
 constexpr double noon = 1'800'100'800; // all cups are open
 
@@ -50,7 +52,20 @@ TEST_CASE("a league is won: eight come, three matches, one cup") {
     REQUIRE(player.awaits("src_leagueList_8to4", 30));
     CHECK(player.chips() == before - 500);
     CHECK(player.chips() == player.chipsOfServer());
-    player.wait(3.5);
+    // While the places fill.
+    size_t calls = 0;
+    double slowest = 0;
+    for (int frame = 0; frame < 420; ++frame) {
+        const auto begin = std::chrono::steady_clock::now();
+        player.program->app.frame(1.0 / 120);
+        const std::chrono::duration<double, std::milli> took = std::chrono::steady_clock::now() - begin;
+        slowest = std::max(slowest, took.count());
+        if (frame % 30 != 0) continue;
+        player.program->host.step(0);
+        calls = std::max<size_t>(calls, display().canvas.statistics().calls);
+    }
+    MESSAGE("the bracket: ", calls, " drawing calls, ", slowest, " ms for the slowest frame's work");
+    CHECK(calls <= 40);
     player.shoot("league_bracket_8");
     for (const int round : {8, 4, 2}) {
         CAPTURE(round);
@@ -154,4 +169,31 @@ TEST_CASE("two phones in one league, and one of them at most takes the cup") {
     CHECK(player.chips() == player.chipsOfServer());
     CHECK((hasMet || prize == 4000));
     MESSAGE("they have met: ", hasMet, ", and it brought ", prize);
+}
+
+TEST_CASE("a league goes on where a killed server left it, and costs its fee once") {
+    Contender player;
+    ServerSettings settings;
+    settings.file = "data://league.db";
+    settings.grown = true;
+    const auto restart = [&] {
+        player.server = nullptr;
+        player.server = std::make_unique<GameServer>(settings);
+        REQUIRE(player.server->start() == "");
+    };
+    restart();
+    player.start();
+    player.open("leagueEnroll");
+    const double before = player.chips();
+    player.enrol();
+    REQUIRE(player.awaits("cut_powerBar_cue", 60));
+    player.wait(3);
+    restart();
+    REQUIRE(player.awaits("src_leagueList_8to4", 60));
+    REQUIRE(player.awaits("cut_powerBar_cue", 60));
+    player.wait(8);
+    player.decide(true);
+    REQUIRE(player.awaits("src_leagueList_4to2", 30));
+    CHECK(player.chips() == before - 500);
+    CHECK(player.chips() == player.chipsOfServer());
 }

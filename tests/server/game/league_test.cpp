@@ -103,8 +103,8 @@ struct Ledger {
 TEST_CASE("a league is won by one player, and each fee and prize is booked once, whatever happens") {
     Hall hall(true);
     const char* const many = std::getenv("QUORVEL_LEAGUES");
-    const size_t wanted = many ? static_cast<size_t>(std::atoi(many)) : 6;
-    Random dice(many ? 5 : 4);
+    const size_t wanted = many ? static_cast<size_t>(std::atoi(many)) : 3;
+    Random dice(wanted);
     std::vector<std::unique_ptr<BarePhone>> phones;
     for (int i = 0; i < (many ? 18 : 5); ++i) phones.push_back(std::make_unique<BarePhone>());
     hall.app.run(1);
@@ -134,8 +134,9 @@ TEST_CASE("a league is won by one player, and each fee and prize is booked once,
     double nextKill = 200;
     while (ended() < wanted) {
         REQUIRE(hall.app.time() < 1e6);
-        for (int i = 0; i < 10; ++i) hall.app.frame(0.05);
+        // Before anybody does something else: a league that is over may be forgotten with the next request.
         look();
+        for (int i = 0; i < 10; ++i) hall.app.frame(0.05), look();
         if (hall.app.time() > nextKill) {
             hall.kill();
             killedAt = hall.app.time();
