@@ -4,7 +4,6 @@
 #include "game/league/dialog_leaguehistory.h"
 #include "game/league/widget_leaguecup.h"
 #include "game/player/logic_generaltitle.h"
-#include "game/player/widget_chatfriendbtn.h"
 
 namespace {
 constexpr int dearCup = 3; // from which on the hall has another sign
@@ -36,7 +35,6 @@ Scene_newLeagueReady::Scene_newLeagueReady()
     get("area_titleGenral_league").show();
     get("s9_titleGeneral_head_bg").hide();
     titleLogic->setLeftBtnType("back");
-    make<Widget_chatFriendBtn>(get("cont_titleGeneral_friendbtn"));
     on(titleLogic->evBack, [this] { evExit(); });
 }
 

@@ -43,7 +43,7 @@ bool isChinese(const std::string& name) {
 
 std::string head(Random& random) {
     // The first is for players with a picture of their own; the champions' follow the last.
-    constexpr const char *firstDrawn = "12601002", *lastForPlayers = "12601025";
+    constexpr const char *firstDrawn = "12601002", *lastForPlayers = "12601024";
     std::vector<std::string> all = records::idsOf("head");
     std::erase_if(all, [&](const std::string& id) { return id < firstDrawn || id > lastForPlayers; });
     return all.empty() ? firstDrawn : oneOf(all, random);

@@ -163,9 +163,11 @@ TEST_CASE("two phones in one league, and one of them at most takes the cup") {
             hasMet = true, player.pull(0.6);
     }
     REQUIRE(player.sees("btn_leagueCup_continue"));
-    CHECK(player.server->players.find(own)->part("league")["now"]["reward"].isTable());
-    const double prize = player.chips() - (before - 500);
+    const Value reward = leagueOf(own)["reward"];
+    REQUIRE(reward.isTable());
+    const double prize = reward["reward"][1]["num"].number();
     CHECK((prize == 0 || prize == 500 || prize == 4000));
+    CHECK(player.chips() >= before - 500 + prize); // and what fine shots bring
     CHECK(player.chips() == player.chipsOfServer());
     CHECK((hasMet || prize == 4000));
     MESSAGE("they have met: ", hasMet, ", and it brought ", prize);
