@@ -15,6 +15,7 @@
 namespace {
 constexpr int firstRound = 8, lastRound = 2;
 constexpr double lookBack = 1.6; // seconds: who is out sees how it has ended at the tables
+constexpr double frameTime = 1.0 / 60;
 constexpr const char* quitQuestion = "301018";
 } // namespace
 
@@ -54,10 +55,11 @@ void Logic_newLeagueReady::start(const Args&) {
     beginMatch(); // it may have been waiting for this screen
 }
 
-// They come one by one. Each is shown as it stands by then.
+// They come one by one, each in a frame of its own, since its head must be read. Each is shown as it stands by then.
 void Logic_newLeagueReady::fill(int round) {
+    double apart = 0;
     for (const auto& [uid, entry] : net<Net_league>().getPlayers(round)) {
-        const double delay = 0.2 * static_cast<double>(app().random.whole(2, 7));
+        const double delay = 0.2 * static_cast<double>(app().random.whole(2, 7)) + (apart += frameTime);
         rtAgent->after(delay, [this, round, uid = uid] {
             const Net_league::Players& players = net<Net_league>().getPlayers(round);
             const auto found = players.find(uid);
