@@ -6,12 +6,18 @@
 #include "server/game/leagues.h"
 
 #include <chrono>
+#include <ctime>
 
 namespace {
-constexpr double noon = 1'800'100'800; // all cups are open
+// A Saturday at noon, wherever this runs: all cups are open.
+double noon() {
+    std::tm moment{};
+    moment.tm_year = 127, moment.tm_mday = 16, moment.tm_hour = 12, moment.tm_isdst = -1;
+    return static_cast<double>(std::mktime(&moment));
+}
 
 struct Contender : Journey {
-    Contender() { app().setWallTime(noon); }
+    Contender() { app().setWallTime(noon()); }
 
     double chips() const { return userInfo().getCurNumByType("chip"); }
     double chipsOfServer() const {

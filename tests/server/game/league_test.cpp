@@ -6,19 +6,24 @@
 
 #include <doctest/doctest.h>
 
+#include <ctime>
 #include <filesystem>
 #include <map>
 #include <set>
 
 namespace {
 
-// A Saturday at noon, for whoever lives near Greenwich: all cups are open.
-constexpr double noon = 1'800'100'800;
+// A day of January 2027, which has a Saturday on the 16th, on the clock of wherever this runs.
+double localTime(int day, int hour) {
+    std::tm moment{};
+    moment.tm_year = 127, moment.tm_mday = day, moment.tm_hour = hour, moment.tm_isdst = -1;
+    return static_cast<double>(std::mktime(&moment));
+}
 constexpr int fee = 500;
 
 struct Hall {
     explicit Hall(bool isKept = false) : isKept(isKept) {
-        app.setWallTime(noon);
+        app.setWallTime(localTime(16, 12)); // all cups are open
         start();
     }
     void start() {
@@ -179,4 +184,35 @@ TEST_CASE("a league is won by one player, and each fee and prize is booked once,
     // Whatever still runs comes to its end by itself.
     phones.clear();
     CHECK(hall.await(4000, [&] { return hall.server->keep<Leagues>().count() == 0; }));
+}
+
+TEST_CASE("a cup lets in whom it can, and nobody out once it has begun") {
+    Hall hall;
+    BarePhone ann;
+    hall.app.run(1);
+    const auto at = [&](int day, int hour, int cup) {
+        hall.app.setWallTime(localTime(day, hour));
+        const int refusal = hall.enrol(ann, cup);
+        ann.ask("play.cancelLeague");
+        hall.app.run(0.3);
+        return refusal;
+    };
+    CHECK(at(15, 9, 1) == 320101);
+    CHECK(at(15, 10, 1) == 0);
+    CHECK(at(15, 22, 1) == 320101);
+    CHECK(at(15, 12, 3) == 320101); // a Friday
+    CHECK(at(15, 12, 2) != 0);      // too dear
+    CHECK(at(15, 12, 4) != 0);      // there is none
+    hall.server->players.find(ann.uid)->info().set("gem", 25);
+    CHECK(at(17, 3, 3) == 0);
+    CHECK(hall.chips(ann) == 3000);
+
+    hall.app.setWallTime(localTime(16, 12));
+    REQUIRE(hall.enrol(ann) == 0);
+    REQUIRE(hall.await(30, [&] { return hall.chips(ann) == 3000 - fee; }));
+    int refusal = 0;
+    ann.ask("play.cancelLeague", {}, [&](const Value& reply) { refusal = reply["err"].whole(); });
+    hall.app.run(0.3);
+    CHECK(refusal == 320102);
+    CHECK(hall.chips(ann) == 3000 - fee);
 }
