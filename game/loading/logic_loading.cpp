@@ -91,6 +91,11 @@ void FirstLoading::route(const Value& match) {
                              : !userInfo().getIsGuideEnd("17098003") ? "guideHitBall"
                                                                      : "main";
     remove();
+    // A dialog opens over the lobby.
+    if (hasDialog(next)) {
+        GDirector().moudle("main");
+        return openDialog(next, arguments_);
+    }
     GDirector().moudle(next, arguments_);
     if (match["isGaming"].truth()) openDialog("Dialog_pushTips", {notPlayable});
 }

@@ -1,6 +1,5 @@
 #include "game/notice/event_page.h"
 
-#include "engine/view/textkeys.h"
 #include "framework/gameui/widgets.h"
 #include "game/notice/event_rows.h"
 #include "game/notice/notice_rows.h"
@@ -46,10 +45,7 @@ void EventPage::showList(const std::vector<activityData>& list) {
     entries.clear();
     entries.createList(
         [&](gameui::UIBase& father, int place) {
-            const activityData& one = activityList_[static_cast<size_t>(place) - 1];
-            const Value& icon = one.getValue("tagIcon");
-            titlGroups_.push_back(make<Widget_notice>(father, textkeys::replace(one.getValue("tag").text()),
-                                                      icon["path"].text(), icon["sprite"][1].text()));
+            titlGroups_.push_back(make<Widget_notice>(father, activityList_[static_cast<size_t>(place) - 1]));
             boxes.push_back(&titlGroups_.back()->getSwitch());
             return titlGroups_.back();
         },

@@ -1,6 +1,7 @@
 #include "game/notice/notice_rows.h"
 
 #include "engine/io/files.h"
+#include "engine/view/textkeys.h"
 #include "framework/gameui/widgets.h"
 #include "game/frame/pictures.h"
 #include "game/general/new_tips.h"
@@ -33,6 +34,11 @@ Widget_notice::Widget_notice(gameui::UIBase& father, const std::string& name, co
     if (showFile(get("cont_notice_img_1"), folder, icon, iconWidth).width == 0)
         words.setPosition(withoutIcon);
 }
+
+Widget_notice::Widget_notice(gameui::UIBase& father, const activityData& activity)
+    : Widget_notice(father, textkeys::replace(activity.getValue("tag").text()),
+                    activity.getValue("tagIcon")["path"].text(),
+                    activity.getValue("tagIcon")["sprite"][1].text()) {}
 
 void Widget_notice::addRedPointAct(bool isNew) {
     if (!redPoint_ && isNew) redPoint_ = make<Action_newTips>(get("cont_notice_act_newmsg"));

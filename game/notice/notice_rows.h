@@ -2,6 +2,7 @@
 #pragma once
 
 #include "game/frame/game_view.h"
+#include "game/session/net_activity.h"
 
 #include <memory>
 #include <string>
@@ -13,6 +14,7 @@ class Widget_notice : public GameWidget {
   public:
     Widget_notice(gameui::UIBase& father, const std::string& name, const std::string& folder,
                   const std::string& icon);
+    Widget_notice(gameui::UIBase& father, const activityData& activity);
 
     void addRedPointAct(bool isNew);
     gameui::Switch& getSwitch() const { return get<gameui::Switch>("ckb_notice"); }

@@ -157,3 +157,69 @@ TEST_CASE("a gift code brings a letter once, and says what is wrong with others"
     player.wait(1);
     CHECK(!player.sees("s9_noticeEventCDK_is"));
 }
+
+TEST_CASE("an option opens the day's reward, and the older list of events") {
+    Journey player;
+    player.open("Dialog_dailyReward");
+    REQUIRE(player.awaits("btn_loginReward_getReward"));
+    player.wait(2);
+    player.shoot("old_dailyreward");
+    CHECK(player.textOf("fnt_loginReward_num_chip") == "x500");
+    player.tap("btn_loginReward_getReward");
+    player.wait(1);
+    CHECK(!player.sees("btn_loginReward_getReward"));
+    player.open("Dialog_activity");
+    REQUIRE(player.awaits("txt_notice_1"));
+    player.wait(1);
+    player.shoot("old_activities");
+    CHECK(player.sees("s9_notice_line"));
+    player.tap("btn_notice_close");
+    player.wait(1);
+    CHECK(player.sees("btn_mainui_cue"));
+}
+
+// Each answer of the server may be a refusal, or never come; and the game may end right after it was booked.
+TEST_CASE("a board whose requests fail stays a board, and nothing is paid twice") {
+    EventGuest player;
+    player.state(wins).set("count", 1);
+    for (const char* cmd : {"activities.activitiesCompleteStatus", "activities.getOnlineActivities",
+                            "activities.getShowActivitiesList", "activities.activityCompleteFun", "task.dailyTask",
+                            "task.mainTask", "task.dailyTaskReward"})
+        for (const Value& answer : {failed(130111), Value()}) {
+            CAPTURE(cmd);
+            player.server->scripted = {{cmd, answer}};
+            leaveFor("main");
+            player.wait(2);
+            for (const char* dialog : {"Dialog_notice", "Dialog_task"}) {
+                openDialog(dialog, {1});
+                player.wait(1.5);
+                if (dialog == std::string("Dialog_notice") && player.sees("btn_noticeEventConditions_get"))
+                    player.collectFirst();
+                player.server->scripted.clear();
+                player.wait(1);
+                closeDialog(dialog);
+                player.wait(1);
+                while (player.sees("btn_frameTreasure")) player.tap("btn_frameTreasure"), player.wait(1);
+                player.server->scripted = {{cmd, answer}};
+            }
+        }
+    player.server->scripted.clear();
+    CHECK(userInfo().getCurNumByType("chip") == player.kept().info()["chip"].number());
+
+    player.state(wins).set("count", 3);
+    leaveFor("main");
+    player.wait(3);
+    const double before = player.kept().info()["gem"].number();
+    net<Net_activity>().activityComplete(Value::of({{"eventID", wins}, {"scheduleID", 1}}), nullptr);
+    player.wait(0.015); // it is on its way when the game ends
+    player.start();
+    player.enter();
+    player.wait(4);
+    const double gems = userInfo().getCurNumByType("gem");
+    CHECK(gems == player.kept().info()["gem"].number());
+    int told = 0;
+    net<Net_activity>().activityComplete(Value::of({{"eventID", wins}, {"scheduleID", 1}}),
+                                         [&](const Value& error, const Value&) { told = error.whole(); });
+    player.wait(0.5);
+    CHECK((told == errors::takenAlready) == (gems > before));
+}

@@ -101,6 +101,7 @@ TEST_CASE("the price of a question follows the purchases before it") {
 
 TEST_CASE("a gift is counted down to, then collected") {
     Journey player;
+    player.program->app.setWallTime(1798027200); // from now on it goes with the frames
     player.tap("btn_luncherNotice_confirm");
     player.wait(1);
     const auto title = [](const char* id) {
