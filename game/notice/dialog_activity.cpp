@@ -48,7 +48,7 @@ void Dialog_activity::showPage(const activityData& activity) {
             if (kind == "image") return make<Widget_eventImage>(father, activity, row);
             if (kind == "line") return make<Widget_noticeLine>(father);
             return make<Widget_textNode>(father, textkeys::replace(activity.getValue(row["content"].text()).text()),
-                                         Widget_textNode::text);
+                                         Widget_textNode::text, row["size"].number());
         },
         rows.size());
     page.createList();

@@ -51,9 +51,10 @@ Widget_imageNode::Widget_imageNode(gameui::UIBase& father, const std::string& fo
     setSize(pageWidth, showFile(get("cont_noticeSpi_spi"), folder, picture, pageWidth).height);
 }
 
-Widget_textNode::Widget_textNode(gameui::UIBase& father, const std::string& words, Kind kind)
+Widget_textNode::Widget_textNode(gameui::UIBase& father, const std::string& words, Kind kind, double size)
     : GameWidget("slt_noticeTxt", father) {
     auto& label = get<Label>(kind == title ? "txt_noticeTxt_title" : "txt_noticeTxt");
+    if (size > 0) label.setFont(gameui::cacheTTF({}, size));
     label.setMaxWidth(textWidth);
     label.setPlainText(words);
     setSize(pageWidth, label.getSize().height + 2 * edge);

@@ -32,7 +32,8 @@ class Widget_imageNode : public GameWidget {
 class Widget_textNode : public GameWidget {
   public:
     enum Kind { title, text };
-    Widget_textNode(gameui::UIBase& father, const std::string& words, Kind kind);
+    // `size` of the letters; 0: the layout's.
+    Widget_textNode(gameui::UIBase& father, const std::string& words, Kind kind, double size = 0);
 };
 
 class Widget_noticeLine : public GameWidget {

@@ -223,3 +223,15 @@ TEST_CASE("a board whose requests fail stays a board, and nothing is paid twice"
     player.wait(0.5);
     CHECK((told == errors::takenAlready) == (gems > before));
 }
+
+TEST_CASE("the day's tasks begin anew while their page is open") {
+    EventGuest player;
+    player.kept().part("tasks")["today"].set("clubWin", 2);
+    openDialog("Dialog_task", {1});
+    REQUIRE(player.awaits("btn_task_get"));
+    player.program->app.setWallTime(1798027200 + 43200 - 10); // almost midnight
+    player.wait(20);
+    CHECK(!player.sees("btn_task_get"));
+    CHECK(player.sees("btn_task_go"));
+    CHECK(player.textOf("fnt_taskFrame_liveness") == "0");
+}
