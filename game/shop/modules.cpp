@@ -4,6 +4,7 @@
 #include "game/shop/dialog_shop.h"
 #include "game/shop/dialog_vipsystem.h"
 #include "game/shop/gift_packs.h"
+#include "game/shop/offers.h"
 
 void modulesOf_shop(ModuleList& list) {
     list.add<Dialog_recharge>("Dialog_recharge");
@@ -12,6 +13,8 @@ void modulesOf_shop(ModuleList& list) {
     list.add<Dialog_vipSystem>("Dialog_vipSystem");
     list.add<Dialog_vipLevelUpTips>("Dialog_vipLevelUpTips");
     list.add<Dialog_giftCard>("Dialog_giftCard");
+    list.add<Dialog_returnGift>("Dialog_returnGift");
+    list.add<Dialog_firstPay>("Dialog_firstPay");
     list.add<Dialog_orderGenerate>("Dialog_orderGenerate");
     list.add<Dialog_newGift>("Dialog_newGift");
     list.add<Dialog_firstGift>("Dialog_firstGift");

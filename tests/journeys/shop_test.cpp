@@ -79,6 +79,8 @@ TEST_CASE("each page of the shop opens, says what things cost, and is cheap to d
     player.look("Dialog_limitTimeSpecialGift", {}, back, "shop_festival");
     player.look("Dialog_yearCueGift", {}, back, "shop_cues");
     player.look("Dialog_grandShop", {}, back, "shop_grand");
+    player.look("Dialog_returnGift", {30000, 50000}, cross, "shop_return");
+    player.look("Dialog_firstPay", {}, {938, 120}, "shop_firstpay");
 }
 
 TEST_CASE("tickets and voices for gems, prizes for master tickets") {
