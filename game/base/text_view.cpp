@@ -30,7 +30,8 @@ TextViewPtr displayTextView(DisplayNode& at, double width, double height, double
     view->setHintColor({1, 1, 1, 0.6});
     if (gameui::UIBase* frame = frameAround(&at))
         view->evFocus.add([frame = frame->weak_from_this()](bool lit) {
-            if (const gameui::UIPtr widget = frame.lock(); widget && !widget->isRemoved()) light(*widget, lit);
+            if (const gameui::UIPtr widget = frame.lock(); widget && !widget->isRemoved())
+                light(*widget, lit);
         });
     return view;
 }

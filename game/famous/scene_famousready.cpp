@@ -2,11 +2,11 @@
 
 #include "framework/gameui/trailer.h"
 #include "framework/gameui/widgets.h"
-#include "game/famous/famous_box.h"
 #include "game/famous/scene_change.h"
 #include "game/famous/widget_famouslevel.h"
 #include "game/frame/by_key.h"
 #include "game/general/actions.h"
+#include "game/general/treasure_box.h"
 #include "game/general/widgets.h"
 #include "game/match/titles/title_ballrow.h"
 #include "game/player/logic_generaltitle.h"

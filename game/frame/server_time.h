@@ -18,7 +18,8 @@ double nextServerDay();
 // agent.
 //
 //     countDownTo(endOfSeason, rtAgent, [this](int seconds) { showTime(seconds); });
-Handle countDownTo(double moment, const std::shared_ptr<RtAgent>& agent, std::function<void(int seconds)> tell);
+Handle countDownTo(double moment, const std::shared_ptr<RtAgent>& agent,
+                   std::function<void(int seconds)> tell);
 
 // The number of the server's day: what counts for a day begins anew with it.
 int today();

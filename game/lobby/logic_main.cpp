@@ -2,6 +2,7 @@
 
 #include "engine/core/app.h"
 #include "game/base/cache.h"
+#include "game/frame/server_time.h"
 #include "game/general/config_guide.h"
 #include "game/general/main_master.h"
 #include "game/general/message_dialogs.h"
@@ -19,7 +20,6 @@
 #include "game/session/net_guide.h"
 #include "game/session/net_newcue.h"
 #include "game/session/net_signin.h"
-#include "game/frame/server_time.h"
 #include "game/session/user_info.h"
 
 #include <ctime>

@@ -37,12 +37,12 @@ void Dialog_notice::openTab(int tab) {
 }
 
 void Dialog_notice::loadNews() {
-    net<Net_notice>().getNoticeList(
-        "ingame", bound([this](const Value& error, const std::vector<Value>& notices) {
-            if (error.truth() || curSelected_ != news) return;
-            notices_ = notices;
-            fetchPictures();
-        }));
+    net<Net_notice>().getNoticeList("ingame",
+                                    bound([this](const Value& error, const std::vector<Value>& notices) {
+                                        if (error.truth() || curSelected_ != news) return;
+                                        notices_ = notices;
+                                        fetchPictures();
+                                    }));
 }
 
 // The list comes when all are here, or can't be had.
@@ -94,9 +94,12 @@ void Dialog_notice::showNotice(int place) {
             const std::string banner = hasBanner ? Net_notice::pictureOf("banner", place) : "";
             return make<Widget_imageNode>(father, Net_notice::folder, banner);
         }
-        case 2: return make<Widget_textNode>(father, textOf(notice, "title"), Widget_textNode::title);
-        case 3: return make<Widget_noticeLine>(father);
-        default: return make<Widget_textNode>(father, textOf(notice, "content"), Widget_textNode::text);
+        case 2:
+            return make<Widget_textNode>(father, textOf(notice, "title"), Widget_textNode::title);
+        case 3:
+            return make<Widget_noticeLine>(father);
+        default:
+            return make<Widget_textNode>(father, textOf(notice, "content"), Widget_textNode::text);
         }
     };
     page.addItem(create, 4);

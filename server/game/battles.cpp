@@ -103,10 +103,13 @@ Value Battles::enter(Request& request, const BattleMode& mode, const std::string
     const bool isLesson = mode.isLesson && mode.isLesson(stake);
     const double patience = !wanted.empty() ? friendPatience
                             : mode.opponent ? 0
-                            : isLesson      ? app().random.randomf(1.5, 3)
-                                            : app().random.randomf(5, 9);
-    applicants_.push_back({player.uid, &mode, stake, wanted, formOf(player).strength, server_.agent->time(),
-                           patience, server_.later()});
+                            : isLesson
+                                ? app().random.randomf(1.5, 3)
+                                : app().random.randomf(Battles::patience.first, Battles::patience.second);
+    const double strength = formOf(player).strength;
+    applicants_.push_back({player.uid, &mode, stake, wanted, strength,
+                           mode.standing ? mode.standing(player) : strength, server_.agent->time(), patience,
+                           server_.later()});
     // Somebody may be waiting. The answer waits until this request has been run.
     server_.agent->nextTick([this] { pair(); });
     return {};
@@ -136,7 +139,7 @@ bool Battles::fits(const Applicant& a, const Applicant& b) const {
     if (a.mode->isLesson && a.mode->isLesson(a.stake)) return false;
     if (!a.wanted.empty() || !b.wanted.empty()) return a.wanted == b.uid && b.wanted == a.uid;
     const double waited = server_.agent->time() - std::min(a.since, b.since);
-    return std::abs(a.strength - b.strength) <= 0.2 + 0.6 * waited;
+    return areLike(a.standing, b.standing, waited);
 }
 
 // Who has gone for good is told so when they are back. Who had the fee when they came may have lost it since, in a
@@ -161,7 +164,7 @@ void Battles::pair() {
         for (size_t k = i + 1; k < applicants_.size(); ++k) {
             if (!server_.isOnline(applicants_[k].uid) || !fits(applicants_[i], applicants_[k])) continue;
             const auto distance = [&](size_t one) {
-                return std::abs(applicants_[one].strength - applicants_[i].strength);
+                return std::abs(applicants_[one].standing - applicants_[i].standing);
             };
             if (best == applicants_.size() || distance(k) < distance(best)) best = k;
         }
@@ -210,6 +213,7 @@ void Battles::begin(Applicant a, Applicant* b) {
         if (!people[seat]) {
             const bool isLesson = mode.isLesson && mode.isLesson(a.stake);
             plan.seats[seat] = persona(plan.seats[0].card, isLesson ? gentle : a.strength, random);
+            if (mode.dress) mode.dress(plan.seats[seat].card, *server_.players.find(a.uid));
             continue;
         }
         const Player& player = *server_.players.find(people[seat]->uid);

@@ -7,6 +7,9 @@
 #include "server/game/server.h"
 #include "server/match/room.h"
 
+#include <cmath>
+#include <utility>
+
 struct Battle;
 
 struct BattleMode {
@@ -22,6 +25,11 @@ struct BattleMode {
     // Chips that the settlement may take from either player beside the fee: nothing else can spend them meanwhile.
     double (*mayTake)(const std::string& stake) = nullptr;
     int (*level)(const std::string& stake) = nullptr; // of the experience
+    int (*ownLevel)(const Player& player) = nullptr;  // the same, where it is the player's own
+    // Where the mode has players meet by something else than their play: how far they are in it. One whole is much.
+    double (*standing)(const Player& player) = nullptr;
+    // What the mode adds to the computer's card, for that player.
+    void (*dress)(const Value& card, const Player& player) = nullptr;
     int (*maxFouls)(const std::string& stake) = nullptr;
     // What the mode books beyond that, and tells either player as "play.settle".
     std::array<Value, 2> (*settle)(const Battle& battle) = nullptr;
@@ -34,7 +42,8 @@ struct BattleMode {
     double thinkTime =
         0; // seconds of thought for either player in the whole match; 0: as much as the turns give
     const char* gains = nullptr; // the record that says what cues bring there, when it isn't the stake's
-    bool isDrawn = false; // who meets whom, so that nobody can arrange it: every match counts
+    bool isDrawn = false;        // who meets whom, so that nobody can arrange it: every match counts
+    bool quittersLearn = true;   // who gives up has the experience of a loss
     bool talks = true;
     bool resumes = false; // a player who starts the game finds the match again
 };
@@ -78,7 +87,11 @@ struct Settlement {
     int pots() const; // of any ball
     // Points of the player's fine shots, by their kind.
     const Value& praises() const { return battle.praises[static_cast<size_t>(seat)]; }
-    int level() const { return battle.mode.level ? battle.mode.level(battle.stake) : 1; }
+    int level() const {
+        return battle.mode.ownLevel ? battle.mode.ownLevel(player)
+               : battle.mode.level  ? battle.mode.level(battle.stake)
+                                    : 1;
+    }
 };
 
 // The player at a table, with the cue in hand.
@@ -105,6 +118,9 @@ class Battles {
     Battle* find(const Request& request) const;
     // The player's last match; none when it is forgotten.
     Battle* last(const std::string& uid) const;
+    // Whether those two may meet, when one of them has waited for so long.
+    static bool areLike(double a, double b, double waited) { return std::abs(a - b) <= 0.2 + 0.6 * waited; }
+    static constexpr std::pair<double, double> patience{5, 9}; // seconds, until the computer comes
     // How many play or look for somebody.
     int count(std::string_view mode) const;
 
@@ -118,6 +134,7 @@ class Battles {
         std::string stake;
         std::string wanted; // whom alone they want to play
         double strength;
+        double standing; // by which players meet; the same, unless the mode has another
         double since;
         double patience; // until the computer comes
         GameServer::Answer answer;

@@ -1,38 +1,219 @@
-#include "server/game/server.h"
+// The ladder: matches between players who stand alike, stars for who wins, and a chest at the end of each month.
+#include "engine/core/app.h"
+#include "game/rules/record.h"
+#include "server/game/battles.h"
+#include "server/game/boards.h"
+#include "server/game/ladder.h"
+#include "server/game/rewards.h"
+
+#include <chrono>
+#include <cmath>
 
 namespace {
 
+constexpr int nothingDue = 220902;
+constexpr const char *ladderRoom = "10708001", *board = "ladder", *ownPart = "ladder";
+
+struct LevelRecord {
+    static constexpr const char* family = "ladderLv";
+
+    int boxLv = 1;
+
+    void read(const Fields& field) { field("ruleData.boxLv", boxLv); }
+};
+
+// The season's number.
+int thisSeason() {
+    const std::chrono::year_month_day date{std::chrono::sys_days(std::chrono::days(serverDay()))};
+    return static_cast<int>(date.year()) * 12 + static_cast<int>(static_cast<unsigned>(date.month()));
+}
+
+bool hasPlayed(const Value& ladder) {
+    return ladder["winNum"].whole() + ladder["loseNum"].whole() > 0;
+}
+
+// Whoever has played in the last season is owed its chest, until it is asked for.
+void turnSeason(const Value& ladder) {
+    if (ladder["season"].whole() == thisSeason()) return;
+    if (hasPlayed(ladder)) ladder.set("owed", ladder["lv"].whole() + 1);
+    LadderPlace place = LadderPlace::of(ladder);
+    place.beginSeason();
+    place.write(ladder);
+    for (const char* count : {"winNum", "loseNum"}) ladder.set(count, 0);
+    ladder.set("season", thisSeason());
+}
+
+// Only who has played in this season is ranked.
+const std::vector<BoardRow>& boards() {
+    static const std::vector<BoardRow> rows{{.id = board,
+                                             .part = ownPart,
+                                             .worth =
+                                                 [](const Value& ladder) {
+                                                     return ladder["season"].whole() == thisSeason() &&
+                                                                    hasPlayed(ladder)
+                                                                ? ladder["starNum"].number()
+                                                                : 0.0;
+                                                 },
+                                             .value = "star"}};
+    return rows;
+}
+
+// Where somebody with so many stars is among all, and what part of them stands lower.
+struct Rank {
+    int place = 1;
+    double count = 0; // percent
+};
+Rank rankOf(GameServer& server, const Player& player) {
+    const std::vector<Boards::Entry>& all = server.keep<Boards>().order(board);
+    const double own = player.part(ownPart)["starNum"].number();
+    Rank rank;
+    size_t lower = 0;
+    for (const Boards::Entry& one : all) {
+        if (one.uid == player.uid) continue;
+        rank.place += one.value > own;
+        lower += one.value < own;
+    }
+    if (!all.empty()) rank.count = 100.0 * static_cast<double>(lower) / static_cast<double>(all.size());
+    return rank;
+}
+
+// The record as phones know it.
+Value told(GameServer& server, const Player& player) {
+    const Value ladder = player.part(ownPart).clone();
+    // A season that the player has missed has no end to be told.
+    if (!hasPlayed(ladder)) turnSeason(ladder);
+    const Rank rank = rankOf(server, player);
+    ladder.set("count", std::round(rank.count * 100) / 100);
+    ladder.set("rank", ladder["lv"].whole() == 0 ? Value(rank.place) : Value());
+    return ladder;
+}
+
 Value getLadderInfo(Request& request) {
-    return withData(Value::of(
-        {{"nickname", request.player->info()["nickname"]}, {"ladder", request.player->part("ladder")}}));
+    return withData(Value::of({{"nickname", request.player->info()["nickname"]},
+                               {"ladder", told(request.server, *request.player)}}));
+}
+
+Value ladderMasterRank(Request& request) {
+    return withData(Value::of({{"rank", rankOf(request.server, *request.player).place}}));
+}
+
+Value getLadderMonthReward(Request& request) {
+    const Player& player = *request.player;
+    const Value ladder = player.part(ownPart);
+    turnSeason(ladder);
+    const int owed = ladder["owed"].whole();
+    if (owed == 0) return failed(nothingDue);
+    ladder.set("owed", {});
+    const int box = record<LevelRecord>(records::idOf(111, 1, owed)).boxLv;
+    const Value reward = giveReward(player, records::idOf(160, 71, box));
+    return withData(
+        withTotals(player, Value::of({{"ladder", told(request.server, player)}, {"reward", reward}})));
+}
+
+// Matches.
+
+double standing(const Player& player) {
+    return LadderPlace::of(player.part(ownPart)).standing();
+}
+
+int ownLevel(const Player& player) {
+    return player.part(ownPart)["lv"].whole();
+}
+
+// The computer stands where the player does, or beside.
+void dress(const Value& card, const Player& player) {
+    Random& random = app().random;
+    const int stars = player.part(ownPart)["starNum"].whole() + static_cast<int>(random.whole(-2, 2));
+    const Value ladder = Value::of({{"winNum", random.whole(5, 40)}, {"loseNum", random.whole(5, 40)}});
+    LadderPlace::with(std::clamp(stars, 0, LadderPlace::crown - 1)).write(ladder);
+    card.set(ownPart, ladder);
+}
+
+std::array<Value, 2> settle(const Battle& battle) {
+    for (int seat = 0; seat < 2 && battle.counts; ++seat) {
+        const Player* player = battle.player(seat);
+        if (!player) continue;
+        const Value ladder = player->part(ownPart);
+        turnSeason(ladder);
+        const bool isWon = battle.room->winner() == seat;
+        LadderPlace place = LadderPlace::of(ladder);
+        place.play(isWon);
+        place.write(ladder);
+        const char* count = isWon ? "winNum" : "loseNum";
+        ladder.set(count, ladder[count].whole() + 1);
+        if (isWon) ladder.set("totalWinNum", ladder["totalWinNum"].whole() + 1);
+        ladder.set("starAt", app().wallTime());
+        ladder.set("rank", place.lv == 0 ? Value(rankOf(battle.server, *player).place) : Value());
+    }
+    return {};
+}
+
+const BattleMode ladder{.name = "ladder",
+                        .system = MatchSystem::ladder,
+                        .ownLevel = ownLevel,
+                        .standing = standing,
+                        .dress = dress,
+                        .settle = settle,
+                        .quittersLearn = false};
+
+// What the phone claims of its place counts for nothing.
+Value applyLadder(Request& request) {
+    turnSeason(request.player->part(ownPart));
+    return request.server.keep<Battles>().apply(request, ladder, ladderRoom);
+}
+
+// The ten best.
+
+Value getLadderRank(Request& request) {
+    Boards& boards = request.server.keep<Boards>();
+    const Value list = boards.places(board, request.args["start"].whole(1), request.args["count"].whole(10));
+    for (const Value& row : list["rank"].table()->list()) {
+        const LadderPlace place = LadderPlace::with(row["rankValue"].whole());
+        row.set("rankValue", Value::of({{"lv", place.lv}, {"star", place.star}}));
+    }
+    return list;
+}
+
+Value getUserLadderRank(Request& request) {
+    const Value own = request.server.keep<Boards>().placeOf(board, *request.player);
+    const Value ladder = request.player->part(ownPart);
+    own.set("rankValue", Value::of({{"lv", ladder["lv"]}, {"star", ladder["star"]}}));
+    return Value::of({{"rankData", own}});
+}
+
+void entered(GameServer& server, const Player&) {
+    server.keep<Boards>().keep(boards());
 }
 
 Value fresh() {
-    return Value::of({{"lv", 15},
-                      {"star", 0},
-                      {"starNum", 0},
-                      {"winNum", 0},
-                      {"loseNum", 0},
-                      {"totalWinNum", 0},
-                      {"count", 0}});
+    const Value ladder = Value::of(
+        {{"winNum", 0}, {"loseNum", 0}, {"totalWinNum", 0}, {"count", 0}, {"season", thisSeason()}});
+    LadderPlace().write(ladder);
+    return ladder;
 }
 
 void grow(const Player& player) {
-    const Value ladder = player.part("ladder");
-    ladder.set("lv", 9);
-    ladder.set("star", 2);
-    ladder.set("starNum", 27);
+    const Value ladder = player.part(ownPart);
+    LadderPlace::with(25).write(ladder);
     ladder.set("winNum", 61);
     ladder.set("loseNum", 44);
     ladder.set("totalWinNum", 61);
-    ladder.set("count", 58.1);
 }
 
 } // namespace
 
 Feature featureOf_ladder() {
     return {
-        .commands = {{"ladder.getLadderInfo", getLadderInfo, Command::asks}},
-        .parts = {{"ladder", fresh, grow}},
+        .commands =
+            {
+                {"ladder.getLadderInfo", getLadderInfo, Command::asks},
+                {"ladder.ladderMasterRank", ladderMasterRank, Command::asks},
+                {"ladder.getLadderMonthReward", getLadderMonthReward},
+                {"play.applyLadder", applyLadder},
+                {"rank.getLadderRank", getLadderRank, Command::asks},
+                {"rank.getUserLadderRank", getUserLadderRank, Command::asks},
+            },
+        .parts = {{ownPart, fresh, grow}},
+        .entered = entered,
     };
 }

@@ -69,7 +69,9 @@ void entered(GameServer& server, const Player& player) {
 }
 
 void settled(const Settlement& match) {
-    gainExp(match.player, match.battle.mode.system, match.level(), match.isWon);
+    const BattleMode& mode = match.battle.mode;
+    if (!mode.quittersLearn && !match.isWon && match.battle.room->quitter() == match.seat) return;
+    gainExp(match.player, mode.system, match.level(), match.isWon);
 }
 
 } // namespace

@@ -5,7 +5,7 @@
 #include "server/game/boards.h"
 
 namespace {
-constexpr double foul = 0.03; // the force of a stroke that reaches nothing: three in a row lose the match
+constexpr double missed = 0.03; // the force of a stroke that reaches nothing: three in a row lose the match
 constexpr double evening = (20000 + 0.8) * 86400; // 19:12, when all sessions are open
 constexpr const char *booth = "13401001", *hill = "13401003";
 
@@ -58,7 +58,7 @@ TEST_CASE("the phone-fee contest, from its lobby to the result and its board, wi
     player.start(); // killed, and found again
     player.enter();
     REQUIRE(player.awaits("btn_phonefee_data"));
-    REQUIRE(player.playToTheEnd(foul));
+    REQUIRE(player.playToTheEnd(missed));
     player.wait(6);
     player.shoot("phone_result");
     CHECK(player.chips() == before); // the first two are free

@@ -38,9 +38,7 @@ void Logic_pvpGame::begin(PvpMode mode, const Value& record) {
     seatEnemy(*scene_, record["enemy"]);
     battle_ = make<Logic_battleGame>(*scene_, record, mode_.rules);
     fillMenu();
-    panel_ = newPanel(scene_->resultLogic->panel());
-    panel_->playerInfo->initInfo(userInfo().getBaseInfo());
-    panel_->enemyInfo->initInfo(battle_->enemy());
+    makePanel(scene_->resultLogic->panel());
 
     Logic_poolEight& table = *battle_->poolLogic;
     on(table.evResult, [this](bool isWon) {
@@ -49,14 +47,24 @@ void Logic_pvpGame::begin(PvpMode mode, const Value& record) {
         else
             ended(isWon);
     });
-    on(table.evReplay, [this](bool isWanted) { panel_->enemyInfo->showReplayTips(isWanted); });
-    on(table.evQuit, [this] { panel_->enemyInfo->showReplayTips(false); });
+    on(table.evReplay, [this](bool isWanted) {
+        if (panel_) panel_->enemyInfo->showReplayTips(isWanted);
+    });
+    on(table.evQuit, [this] {
+        if (panel_) panel_->enemyInfo->showReplayTips(false);
+    });
     on(battle_->evAbandoned, [this] { abandoned(); });
     on(scene_->evLeft, [this] { leave(); });
     on(scene_->evRight, [this] { more(); });
     seated(*scene_, *battle_);
     net<Net_friend>().setMyFriendStatus(mode_.presence);
     battle_->startBattle();
+}
+
+void Logic_pvpGame::makePanel(gameui::UIBase& father) {
+    panel_ = newPanel(father);
+    panel_->playerInfo->initInfo(userInfo().getBaseInfo());
+    panel_->enemyInfo->initInfo(battle_->enemy());
 }
 
 void Logic_pvpGame::fillMenu() {
@@ -121,11 +129,13 @@ void Logic_pvpGame::askCueBonus() {
 }
 
 void Logic_pvpGame::tellChanges() {
-    scene_->isAllIntervalEnd(bound([this] {
-        scene_->changeTipsLogic->show({mode_.system, mode_.experience, isWon_}, bound([this] {
-                                          if (question_) std::exchange(question_, nullptr)->dialogHide();
-                                          showResult();
-                                      }));
+    refresh(bound([this] {
+        scene_->isAllIntervalEnd(bound([this] {
+            scene_->changeTipsLogic->show({mode_.system, mode_.experience, isWon_}, bound([this] {
+                                              if (question_) std::exchange(question_, nullptr)->dialogHide();
+                                              showResult();
+                                          }));
+        }));
     }));
 }
 
@@ -133,6 +143,12 @@ void Logic_pvpGame::showResult() {
     Logic_gameResult& result = *scene_->resultLogic;
     showButtons(*scene_);
     result.startBallResult(isWon_, mode_.ball);
+    if (mode_.cueBonus) result.showCueReward("${CLUB_CUE_BONUS}", userInfo().getCurCue(), cueBonus_);
+    showPanel(result);
+    quiet_.reset();
+}
+
+void Logic_pvpGame::showPanel(Logic_gameResult& result) {
     panel_->playerInfo->winOrLose(isWon_);
     panel_->enemyInfo->winOrLose(!isWon_);
     if (battle_->enemy()["isAI"].truth() && mode_.keepsScore) panel_->enemyInfo->showReplayTips(false);
@@ -142,9 +158,12 @@ void Logic_pvpGame::showResult() {
         result.updateTotalScore(isWon_ ? 1 : 0, isWon_ ? 0 : 1);
     else
         result.updateTotalScore(mode_.prize);
-    if (mode_.cueBonus) result.showCueReward("${CLUB_CUE_BONUS}", userInfo().getCurCue(), cueBonus_);
     panel_->updateRoleChips({isWon_ ? mode_.prize : 0, isWon_ ? 0 : mode_.prize}, [this] { countPraise(); });
-    quiet_.reset();
+}
+
+PraiseTally::Levels Logic_pvpGame::praises() const {
+    const Logic_praise& praise = *battle_->poolLogic->praiseLogic;
+    return {praise.account(0).levels, praise.account(1).levels};
 }
 
 void Logic_pvpGame::showButtons(Scene_game& scene) {
@@ -152,8 +171,7 @@ void Logic_pvpGame::showButtons(Scene_game& scene) {
 }
 
 void Logic_pvpGame::countPraise() {
-    const Logic_praise& praise = *battle_->poolLogic->praiseLogic;
-    panel_->updatePraise({praise.account(0).levels, praise.account(1).levels}, praiseChips_, [this] {
+    panel_->praise->update(praises(), praiseChips_, [this] {
         if (mode_.isRound || battle_->poolLogic->praiseLogic->weight() != 1) return;
         panel_->showChipParticle(praiseChips_);
         panel_->updateRoleChips(praiseChips_, [] {});
@@ -182,7 +200,7 @@ void Logic_pvpGame::giveUp() {
             if (unheard_) ended(*unheard_);
             return;
         }
-        if (reply["isVoid"].truth()) scene_->changeTipsLogic->setIsCanGetExp(false);
+        if (reply["isVoid"].truth() || !mode_.quittersLearn) scene_->changeTipsLogic->setIsCanGetExp(false);
         scene_->changeTipsLogic->check({mode_.system, mode_.experience, false});
         leave();
         if (reply["isVoid"].truth()) openDialog("Dialog_pushTips", {tooSoon});

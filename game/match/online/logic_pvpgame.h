@@ -12,6 +12,7 @@
 #include <string>
 
 class Dialog_frameIcon;
+class Logic_gameResult;
 class Scene_game;
 
 // A mode is a row of what differs.
@@ -31,6 +32,7 @@ struct PvpMode {
     const char* back = "main";   // the screen after it
     const char* exit = "301007"; // the question before it is given up
     bool mustAgree = false;      // giving up counts once the server has agreed
+    bool quittersLearn = true;   // who gives up has the experience of a loss
     bool keepsScore = false;     // 1 : 0 in place of the prize
     bool isRound = false;        // of something greater: there is neither a prize nor a score
     Value presence;              // what friends see
@@ -47,13 +49,23 @@ class Logic_pvpGame : public Logic {
     virtual std::shared_ptr<Widget_clubResult> newPanel(gameui::UIBase& father) {
         return make<Widget_clubResult>(father);
     }
+    // A mode with a panel of another kind makes it before the match, and plays it when all has been told.
+    virtual void makePanel(gameui::UIBase& father);
+    virtual void showPanel(Logic_gameResult& result);
+    // What the mode asks the server before the result.
+    virtual void refresh(std::function<void()> done) { done(); }
     // The ways on from the result.
     virtual void showButtons(Scene_game& scene);
     // The result's right button: its word, if there is one, and what it does.
     virtual const char* moreWord(bool /*isWon*/) const { return nullptr; }
     virtual void more() {}
     virtual void leave();
+
     bool isWon() const { return isWon_; }
+    const Value& enemy() const { return battle_->enemy(); }
+    PraiseTally::Levels praises() const;
+    const PraiseTally::Chips& praiseChips() const { return praiseChips_; }
+    void setExperience(int level) { mode_.experience = level; }
 
   private:
     void fillMenu();

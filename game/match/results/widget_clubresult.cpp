@@ -66,34 +66,33 @@ void Widget_clubResultRole::showReplayTips(bool isWanted) {
     bubble_ = make<Widget_clubResultContinue>(get("cont_reslutClubRole_continueTalk"), isWanted);
 }
 
-Widget_clubResult::Widget_clubResult(gameui::UIBase& father, const std::string& name, const char* playerPlace,
-                                     const char* enemyPlace)
-    : GameWidget("unit_" + name, father), playerInfo(make<Widget_clubResultRole>(get(playerPlace))),
-      enemyInfo(make<Widget_clubResultRole>(get(enemyPlace))), praise_(name + "_praise_") {
-    for (int level = 1; level <= 4; ++level) get("spi_" + praise_ + std::to_string(level)).hide();
+PraiseTally::PraiseTally(const gameui::Symbols& symbols, std::string of)
+    : GameObject(symbols["spi_" + of + "_praise_1"].getRtAgent()), symbols_(symbols), of_(std::move(of)) {
+    for (int level = 1; level <= 4; ++level)
+        symbols_["spi_" + of_ + "_praise_" + std::to_string(level)].hide();
 }
 
-void Widget_clubResult::updatePraise(const Levels& praises, const Chips& chips, std::function<void()> done) {
+void PraiseTally::update(const Levels& praises, const Chips& chips, std::function<void()> done) {
     const auto countChips = [this, chips, done = std::move(done)] {
         count_ = transition::timePeriod(
             rtAgent, chipTime,
             [this, chips](double part) {
                 for (size_t side = 0; side < 2; ++side)
-                    get<Label>("fnt_" + praise_ + "chip_" + sides[side])
+                    symbols_.get<Label>("fnt_" + of_ + "_praise_chip_" + sides[side])
                         .setText(format("%'d", {std::floor(chips[side] * part)}));
             },
             done);
     };
     showIcon(1, [this, praises, countChips] {
         count_ = transition::timePeriod(
-            rtAgent, praiseTime, [this, praises](double part) { drawPraise(praises, part); }, countChips);
+            rtAgent, praiseTime, [this, praises](double part) { draw(praises, part); }, countChips);
     });
 }
 
 // One after the other they rise into their places.
-void Widget_clubResult::showIcon(int level, std::function<void()> done) {
+void PraiseTally::showIcon(int level, std::function<void()> done) {
     if (level > 4) return done();
-    gameui::UIBase& icon = get("spi_" + praise_ + std::to_string(level));
+    gameui::UIBase& icon = symbols_["spi_" + of_ + "_praise_" + std::to_string(level)];
     const Point place = icon.getPosition();
     trailer::uiNodeFadeIn(rtAgent, icon, iconTime);
     count_ = transition::timePeriod(
@@ -102,19 +101,25 @@ void Widget_clubResult::showIcon(int level, std::function<void()> done) {
         [this, level, done = std::move(done)] { showIcon(level + 1, done); });
 }
 
-void Widget_clubResult::drawPraise(const Levels& praises, double part) {
+void PraiseTally::draw(const Levels& praises, double part) {
     for (size_t side = 0; side < 2; ++side)
         for (size_t level = 0; level < 4; ++level) {
-            const std::string name = "_" + praise_ + sides[side] + "_" + std::to_string(level + 1);
+            const std::string name = "_" + of_ + "_praise_" + sides[side] + "_" + std::to_string(level + 1);
             const int count = praises[side][level];
             const std::string shown = std::to_string(static_cast<int>(count * part));
-            get<Label>("fnt" + name).setText(side == 0 ? shown + " x" : "x " + shown);
-            gameui::UIBase& bar = get("sbar" + name);
+            symbols_.get<Label>("fnt" + name).setText(side == 0 ? shown + " x" : "x " + shown);
+            gameui::UIBase& bar = symbols_["sbar" + name];
             bar.setVisible(count > 0);
             bar.setSize(barStart + (barFull - barStart) * count / fullBarPraises * part,
                         bar.getSize().height);
         }
 }
+
+Widget_clubResult::Widget_clubResult(gameui::UIBase& father, const std::string& name, const char* playerPlace,
+                                     const char* enemyPlace)
+    : GameWidget("unit_" + name, father), playerInfo(make<Widget_clubResultRole>(get(playerPlace))),
+      enemyInfo(make<Widget_clubResultRole>(get(enemyPlace))), praise(make<PraiseTally>(symbols(), name)),
+      name_(name) {}
 
 void Widget_clubResult::updateRoleChips(const Chips& amounts, std::function<void()> done) {
     const std::array cards{playerInfo, enemyInfo};
@@ -134,7 +139,8 @@ void Widget_clubResult::updateRoleChips(const Chips& amounts, std::function<void
 void Widget_clubResult::showChipParticle(const Chips& amounts) {
     for (size_t side = 0; side < 2; ++side) {
         if (amounts[side] <= 0) continue;
-        streams_[side] = make<Logic_chipParticleFly>(get("cont_" + praise_ + "chip_" + sides[side] + "_ptc"));
+        streams_[side] =
+            make<Logic_chipParticleFly>(get("cont_" + name_ + "_praise_chip_" + sides[side] + "_ptc"));
         streams_[side]->setDensity(amounts[side] / chipsOfDenseStream);
     }
 }

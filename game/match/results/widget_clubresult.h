@@ -39,11 +39,31 @@ class Widget_clubResultRole : public GameWidget {
     std::shared_ptr<GameObject> bubble_;
 };
 
-// Pairs are the player's own value and the other one's.
-class Widget_clubResult : public GameWidget {
+// Counts both players' praise, and the chips that it brings, in a mode's panel; `of` is in the names of its parts. Pairs
+// are the player's own value and the other one's.
+class PraiseTally : public GameObject {
   public:
     using Chips = std::array<double, 2>;
     using Levels = std::array<std::array<int, 4>, 2>; // praises of level 1 to 4
+
+    PraiseTally(const gameui::Symbols& symbols, std::string of);
+
+    void update(const Levels& praises, const Chips& chips, std::function<void()> done);
+
+  private:
+    void showIcon(int level, std::function<void()> done);
+    void draw(const Levels& praises, double part);
+
+    const gameui::Symbols symbols_;
+    const std::string of_;
+    Handle count_;
+};
+
+// Pairs are the player's own value and the other one's.
+class Widget_clubResult : public GameWidget {
+  public:
+    using Chips = PraiseTally::Chips;
+    using Levels = PraiseTally::Levels;
 
     explicit Widget_clubResult(gameui::UIBase& father)
         : Widget_clubResult(father, "resultClub", "cont_resultClub_Unit_resultClubRole_player",
@@ -51,8 +71,9 @@ class Widget_clubResult : public GameWidget {
 
     const std::shared_ptr<Widget_clubResultRole> playerInfo, enemyInfo;
 
-    // Each counts, then calls back.
-    void updatePraise(const Levels& praises, const Chips& chips, std::function<void()> done);
+    const std::shared_ptr<PraiseTally> praise;
+
+    // Counts, then calls back.
     void updateRoleChips(const Chips& amounts, std::function<void()> done);
     // Chips fly from the praise to who has earned some, until the next count ends.
     void showChipParticle(const Chips& amounts);
@@ -63,10 +84,7 @@ class Widget_clubResult : public GameWidget {
                       const char* enemyPlace);
 
   private:
-    void showIcon(int level, std::function<void()> done);
-    void drawPraise(const Levels& praises, double part);
-
-    const std::string praise_; // in the names of its widgets
+    const std::string name_; // in those of its widgets
     std::array<std::shared_ptr<Logic_chipParticleFly>, 2> streams_;
     Handle count_;
 };

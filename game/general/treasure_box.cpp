@@ -1,4 +1,4 @@
-#include "game/famous/famous_box.h"
+#include "game/general/treasure_box.h"
 
 #include "game/frame/pictures.h"
 

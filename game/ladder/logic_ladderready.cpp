@@ -1,0 +1,90 @@
+#include "game/ladder/logic_ladderready.h"
+
+#include "game/general/config_guide.h"
+#include "game/general/message_dialogs.h"
+#include "game/general/widgets.h"
+#include "game/ladder/dialog_ladderreward.h"
+#include "game/ladder/scene_ladderready.h"
+#include "game/match/online/matching.h"
+#include "game/player/logic_generaltitle.h"
+#include "game/session/net_guide.h"
+#include "game/session/user_info.h"
+
+namespace {
+constexpr const char *greeting = "17104001", *cueGiven = "17104011"; // guides
+constexpr const char* ladderCue = "10402003";
+constexpr double bubbleLasts = 0.5, lookAtOther = 2; // seconds
+} // namespace
+
+void Logic_ladderReady::start(const Args&) {
+    scene_ = make<Scene_ladderReady>();
+    matching_ = make<Matching>(rtAgent, "ladderReady", "ladderMatch");
+    on(matching_->evFound, [this](const Value& record) { found(record); });
+    on(matching_->evEnded, [this] { scene_->toReady(); });
+
+    on(scene_->titleLogic->evBack, [] { leaveFor("main"); });
+    on(scene_->startWidget->evStart, [this] { startMatch(); });
+    on(scene_->startWidget->evInfo,
+       [] { openDialog<Dialog_rule>(records::byID(Config_ladder::room)["basicData"]["desc"].text()); });
+    on(scene_->startWidget->evRank, [] { openDialog("Dialog_rank"); });
+    on(scene_->evCancel, [this] { matching_->cancel(); });
+    on(scene_->evLadderRank, [this] {
+        net<Net_ladder>().getLadderRank(
+            bound([](const Value& rows) { openDialog("Dialog_ladderRank", {rows}); }));
+    });
+
+    // Matches that were left to the computer may have ended since.
+    showPlace();
+    net<Net_ladder>().getLadderInfo(bound([this](const Value&, const Value&) {
+        showPlace();
+        greet();
+    }));
+}
+
+void Logic_ladderReady::showPlace() {
+    if (!matching_->isRunning()) scene_->setSurface(net<Net_ladder>().getBaseInfo());
+}
+
+void Logic_ladderReady::greet() {
+    if (userInfo().getIsGuideEnd(greeting)) return giveCue();
+    scene_->startWidget->showMasterTips(
+        Config_guide::getGuideData(greeting),
+        bound([this] { rtAgent->after(bubbleLasts, [this] { scene_->startWidget->hideMasterTips(); }); }));
+    mark(greeting, bound([this] { giveCue(); }));
+}
+
+void Logic_ladderReady::giveCue() {
+    if (matching_->isRunning()) return;
+    if (userInfo().getIsGuideEnd(cueGiven) || net<Net_ladder>().getBaseInfo().lv > LadderLevel::top)
+        return endSeason();
+    openDialog("Dialog_getCueFX", {ladderCue, "ladder"}, bound([this](const Value& isGiven) {
+                   if (!isGiven.isNumber() && isGiven.truth())
+                       mark(cueGiven, bound([this] { endSeason(); }));
+                   else
+                       endSeason();
+               }));
+}
+
+// An error only says that none is due.
+void Logic_ladderReady::endSeason() {
+    if (matching_->isRunning()) return;
+    const LadderInfo old = net<Net_ladder>().getBaseInfo();
+    net<Net_ladder>().getLadderMonthReward(bound([this, old](const Value& error, const Value& data) {
+        if (error.truth() || matching_->isRunning()) return;
+        const auto dialog =
+            openDialog<Dialog_ladderReward>(old, net<Net_ladder>().getBaseInfo(), data["reward"]);
+        on(dialog->evClosed, [this] { showPlace(); });
+    }));
+}
+
+void Logic_ladderReady::startMatch() {
+    if (matching_->isRunning()) return;
+    scene_->startWidget->hideMasterTips();
+    scene_->toMatching();
+    matching_->start({"play.applyLadder", "play.cancelApply", net<Net_ladder>().application()});
+}
+
+void Logic_ladderReady::found(const Value& record) {
+    scene_->found(LadderInfo::of(record["enemy"]["ladder"], record["enemy"]["nickname"].text()));
+    rtAgent->after(lookAtOther, [record] { leaveThroughLoading("ladderGame", {record}); });
+}

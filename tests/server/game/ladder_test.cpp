@@ -1,0 +1,197 @@
+#include "bare_phone.h"
+#include "engine/io/files.h"
+#include "engine/net/memory_network.h"
+#include "server/game/battles.h"
+#include "server/game/ladder.h"
+
+#include <doctest/doctest.h>
+
+#include <algorithm>
+#include <chrono>
+#include <cmath>
+#include <numeric>
+
+namespace {
+
+constexpr double firstOfMonth = 19997.0 * 86400; // October
+
+struct Staircase {
+    Staircase() {
+        app.setWallTime(firstOfMonth + 40000);
+        files::setRoots({"build/package", files::roots().data});
+        REQUIRE(server.start() == "");
+    }
+    App app;
+    MemoryNetwork net;
+    GameServer server{ServerSettings{}};
+
+    Value ask(BarePhone& phone, const char* cmd, const Value& args = Value::of()) {
+        Value answer;
+        for (int i = 0; i < 5 && answer.isNothing(); ++i) {
+            phone.ask(cmd, args.clone(), [&](const Value& reply) { answer = reply; });
+            app.run(i == 0 ? 0.2 : 2);
+        }
+        return answer;
+    }
+};
+
+std::vector<double> ranksOf(const std::vector<double>& values) {
+    std::vector<size_t> order(values.size());
+    std::iota(order.begin(), order.end(), 0);
+    std::sort(order.begin(), order.end(), [&](size_t a, size_t b) { return values[a] < values[b]; });
+    std::vector<double> ranks(values.size());
+    for (size_t i = 0; i < order.size();) {
+        size_t end = i;
+        while (end < order.size() && values[order[end]] == values[order[i]]) ++end;
+        for (size_t k = i; k < end; ++k) ranks[order[k]] = static_cast<double>(i + end - 1) / 2;
+        i = end;
+    }
+    return ranks;
+}
+
+double correlation(const std::vector<double>& a, const std::vector<double>& b) {
+    const double n = static_cast<double>(a.size());
+    const double ma = std::accumulate(a.begin(), a.end(), 0.0) / n,
+                 mb = std::accumulate(b.begin(), b.end(), 0.0) / n;
+    double ab = 0, aa = 0, bb = 0;
+    for (size_t i = 0; i < a.size(); ++i) {
+        ab += (a[i] - ma) * (b[i] - mb);
+        aa += (a[i] - ma) * (a[i] - ma);
+        bb += (b[i] - mb) * (b[i] - mb);
+    }
+    return ab / std::sqrt(aa * bb);
+}
+
+} // namespace
+
+TEST_CASE("stars come and go as the rules say, and carry over the levels") {
+    struct Case {
+        int lv, star, streak;
+        bool isWon;
+        int toLv, toStar;
+    };
+    constexpr Case cases[] = {{7, 1, 0, true, 7, 2},    {7, 1, 1, true, 7, 3}, {7, 2, 4, false, 7, 1},
+                              {5, 4, 1, true, 4, 1},    {5, 5, 0, true, 4, 1}, {4, 0, 0, false, 5, 4},
+                              {15, 0, 0, false, 15, 0}, {1, 5, 0, true, 0, 0}, {0, 0, 0, false, 0, 0}};
+    for (const Case& one : cases) {
+        CAPTURE(one.lv);
+        CAPTURE(one.star);
+        LadderPlace place{one.lv, one.star, 30, one.streak};
+        place.play(one.isWon);
+        CHECK(place.lv == one.toLv);
+        CHECK(place.star == one.toStar);
+    }
+    // However it was reached, the number of all stars tells the level.
+    LadderPlace place;
+    for (int match = 0; match < 400; ++match) {
+        place.play(match % 3 != 1);
+        const LadderPlace again = LadderPlace::with(place.starNum);
+        CHECK((again.lv == place.lv || (place.star == 0 && again.lv == place.lv + 1)));
+    }
+}
+
+TEST_CASE("a season of 500 players sorts them by strength, and nobody waits long") {
+    Random random(7);
+    constexpr size_t players = 500;
+    std::vector<double> strength(players);
+    for (double& one : strength) one = random.randomf(-1, 1) + random.randomf(-1, 1) + random.randomf(-1, 1);
+    std::vector<LadderPlace> places(players);
+    struct Waiting {
+        size_t player;
+        double since, patience;
+    };
+    std::vector<Waiting> queue;
+    double longest = 0;
+    int matches = 0, alone = 0;
+    const auto play = [&](size_t a, double against) {
+        return random.unit() < 1 / (1 + std::exp(-2 * (strength[a] - against)));
+    };
+    // Four hours each evening, in which everybody plays some six matches.
+    const double season = 30 * 4 * 3600.0, step = 0.5;
+    for (double now = 0; now < season; now += step) {
+        if (random.unit() < players * 6 * step / (4 * 3600.0)) {
+            const auto player = static_cast<size_t>(random.whole(0, players - 1));
+            if (std::none_of(queue.begin(), queue.end(),
+                             [&](const auto& one) { return one.player == player; }))
+                queue.push_back(
+                    {player, now, random.randomf(Battles::patience.first, Battles::patience.second)});
+        }
+        for (size_t i = 0; i < queue.size(); ++i) {
+            const Waiting one = queue[i];
+            const auto standing = [&](const Waiting& who) { return places[who.player].standing(); };
+            const auto other = std::find_if(queue.begin(), queue.end(), [&](const Waiting& who) {
+                return who.player != one.player &&
+                       Battles::areLike(standing(one), standing(who), now - std::min(one.since, who.since));
+            });
+            if (other == queue.end() && now - one.since < one.patience) continue;
+            longest = std::max(longest, now - one.since);
+            ++matches;
+            const size_t rival = other == queue.end() ? one.player : other->player;
+            const bool isWon = play(one.player, strength[rival]);
+            places[one.player].play(isWon);
+            if (rival != one.player)
+                places[rival].play(!isWon);
+            else
+                ++alone;
+            std::erase_if(queue,
+                          [&](const auto& who) { return who.player == one.player || who.player == rival; });
+            break;
+        }
+    }
+    std::vector<double> stars;
+    for (const LadderPlace& one : places) stars.push_back(one.starNum);
+    const double sorted = correlation(ranksOf(strength), ranksOf(stars));
+    MESSAGE(matches, " matches, ", alone, " with the computer, correlation ", sorted, ", longest wait ",
+            longest, " s");
+    CHECK(sorted > 0.8);
+    CHECK(longest <= 15);
+}
+
+TEST_CASE_FIXTURE(
+    Staircase, "every season that was played in brings its chest once, whatever is claimed or asked again") {
+    BarePhone ann, ben;
+    app.run(1);
+    const auto place = [&](const BarePhone& phone) { return server.players.find(phone.uid)->part("ladder"); };
+    CHECK(ask(ann, "ladder.getLadderMonthReward")["err"].truth());
+    for (int month = 1; month <= 3; ++month) {
+        CAPTURE(month);
+        app.setWallTime(firstOfMonth + (month - 1) * 31 * 86400.0 + 86400);
+        LadderPlace::with(38).write(place(ann));
+        place(ann).set("winNum", 3);
+        const double chips = server.players.find(ann.uid)->info()["chip"].number();
+        app.setWallTime(firstOfMonth + month * 31 * 86400.0 + 86400);
+        CHECK(ask(ann, "ladder.getLadderInfo")["data"]["ladder"]["starNum"].whole() ==
+              38); // the season's end is still to be seen
+        const Value end = ask(ann, "ladder.getLadderMonthReward");
+        CHECK(end["data"]["reward"].size() == 3);
+        CHECK(end["data"]["ladder"]["starNum"].whole() == 28);
+        CHECK(server.players.find(ann.uid)->info()["chip"].number() > chips);
+        CHECK(ask(ann, "ladder.getLadderMonthReward")["err"].truth());
+        CHECK(ask(ben, "ladder.getLadderMonthReward")["err"].truth());
+    }
+    // The server goes by its own record, and the computer stands where the player does.
+    ann.play("play.applyLadder", Value::of({{"lv", 0}, {"starNum", 900}, {"rank", 1}}));
+    app.run(12);
+    REQUIRE(ann.isPlaying());
+    CHECK(std::abs(ann.match["enemy"]["ladder"]["starNum"].whole() - 28) <= 2);
+}
+
+// How long the first look at a ranking takes. Only on demand: QUORVEL_RANKS=10000.
+TEST_CASE_FIXTURE(Staircase, "rankings open at once, however many play") {
+    const char* wanted = std::getenv("QUORVEL_RANKS");
+    const int count = wanted ? std::atoi(wanted) : 200;
+    BarePhone ann;
+    app.run(1);
+    for (int i = 0; i < count; ++i) {
+        const Value ladder = server.players.create(false).part("ladder");
+        LadderPlace::with(i % 70).write(ladder);
+        ladder.set("winNum", 1);
+    }
+    server.players.save();
+    const auto before = std::chrono::steady_clock::now();
+    const Value board = ask(ann, "rank.getLadderRank", Value::of({{"start", 1}, {"count", 10}}));
+    const std::chrono::duration<double> took = std::chrono::steady_clock::now() - before;
+    MESSAGE(count, " players ranked in ", took.count() * 1000, " ms");
+    CHECK(board["rank"].size() == 10);
+    CHECK(board["rank"][1]["rankValue"]["lv"].whole() == 0);
+}
