@@ -6,15 +6,15 @@
 #include "game/general/message_dialogs.h"
 #include "game/master/halo.h"
 #include "game/master/judge_lights.h"
-#include "game/match/table/bezier.h"
-#include "game/match/results/change_tips.h"
-#include "game/match/online/logic_battlegame.h"
 #include "game/match/logic_gamemenu.h"
-#include "game/match/results/logic_gameresult.h"
-#include "game/match/table/logic_gametable.h"
 #include "game/match/logic_poolgeneral.h"
-#include "game/match/scene_game.h"
+#include "game/match/online/logic_battlegame.h"
 #include "game/match/online/seats.h"
+#include "game/match/results/change_tips.h"
+#include "game/match/results/logic_gameresult.h"
+#include "game/match/scene_game.h"
+#include "game/match/table/bezier.h"
+#include "game/match/table/logic_gametable.h"
 #include "game/match/table/table_marks.h"
 #include "game/match/titles/widget_titlebg.h"
 #include "game/match/titles/widget_titlemaster.h"
@@ -41,12 +41,6 @@ Point placeOf(const Logic_poolGeneral& table, int ball) {
     const pool::Position at = table.physics().getPosition(ball);
     return formula::physics2ccs(at.x, at.y);
 }
-
-double distanceTo(const Logic_poolGeneral& table, int ball, const MasterMap::Step& step) {
-    const pool::Position at = table.physics().getPosition(ball);
-    const Point spot = formula::physics2table(at.x, at.y);
-    return std::hypot(spot.x - step.x, spot.y - step.y);
-}
 } // namespace
 
 std::string masterModuleOf(const std::string& levelId) {
@@ -69,6 +63,7 @@ bool Logic_masterGeneral::build(const std::string& levelId, bool isVideo) {
     const std::string mapId = stage()["linkData"]["mapId"][1][1].text();
     map_ = &::record<MasterMap>(mapId);
     record_ = &Config_master::getMapData(mapId);
+    play_ = std::make_unique<MasterPlay>(*map_);
     quiet_ = net<RewardQueue>().hold();
     scene_ = make<Scene_game>();
     scene_->tableLogic->setTableByID(skin);
@@ -157,9 +152,6 @@ void Logic_masterGeneral::clearArrows() {
 
 void Logic_masterGeneral::listenToTable() {
     on(table_->evHitBegin, [this](const pool::Hit& hit) { begin(hit); });
-    on(table_->evBall2Ball, [this](int a, int b, int) {
-        if (a == 2 || b == 2) kick_.touch();
-    });
     on(table_->evBall2Cushion, [this](int ball, int cushion, int) {
         if (ball != 0) return;
         score(Score::From::cushion, &MasterScore::cushion, map_->cushion, cushion, placeOf(*table_, 0));
@@ -181,28 +173,30 @@ void Logic_masterGeneral::score(Score::From from, int MasterScore::*kind, int po
 void Logic_masterGeneral::begin(const pool::Hit& hit) {
     lights_->judge({step().isExact(hit), step().isRightPower(hit), step().isRightSpin(hit)});
     clearArrows();
+    strokes_.add(
+        Value::of({{"vigor", hit.force}, {"rx", hit.ax}, {"ry", hit.ay}, {"tx", hit.sx}, {"ty", hit.sy}}));
+    shot_ = play_->strike(hit);
+    kicksSeen_ = 0;
+    struckAt_ = rtAgent->time();
     if (isKick()) kicks_ = own(rtAgent->onFrame([this](double, double) { countKicks(false); }));
     shotBegins(hit);
 }
 
-// One at a time while the balls roll, so that each is seen; what is left when they rest. A ball that has fallen is
-// nowhere.
+// One at a time while the balls roll, so that each is seen; what is left when they rest.
 void Logic_masterGeneral::countKicks(bool untilNone) {
-    if (!table_->physics().isOnTable(2)) return;
-    do {
-        const KickCount::Event event = kick_.next(step(), distanceTo(*table_, 2, step()));
-        if (event == KickCount::none) return;
+    const double steps = (rtAgent->time() - struckAt_) * pool::STEPS_PER_SECOND;
+    while (kicksSeen_ < shot_.kicks.size() && (untilNone || shot_.kicks[kicksSeen_].step <= steps)) {
+        const KickCount::Event event = shot_.kicks[kicksSeen_++].event;
         score(Score::From::ring, &MasterScore::ring, KickCount::worth(*map_, event), 0, placeOf(*table_, 2));
         halo_->oneHaloDisappear(event);
-    } while (untilNone);
+        if (!untilNone) return;
+    }
 }
 
 void Logic_masterGeneral::end() {
     kicks_.cancel();
     if (isKick()) countKicks(true);
-    const bool isPassed =
-        pool::fellExactly(table_->contacts(), step().falls) && (!isKick() || kick_.isTouched());
-    const int ring = step().ringAt(distanceTo(*table_, isKick() ? 2 : 0, step()));
+    const auto [isPassed, ring, kicks] = shot_;
     shotEnds(isPassed, ring);
     if (!isPassed) return ended(false);
     if (!isKick())
@@ -254,7 +248,7 @@ void Logic_masterGeneral::askServer(bool isVideo, const Value& rewards) {
         if (!isVideo && data["star"].whole() >= 3 && data["perfect"].truth()) return flyMedal(won);
         tellChanges(won, false);
     };
-    net<Net_master>().passLevel(levelId_, score_.total(), isVideo, bound(answered));
+    net<Net_master>().passLevel(levelId_, score_.total(), isVideo, strokes_, bound(answered));
 }
 
 // It jumps out of the score and waits for a touch.

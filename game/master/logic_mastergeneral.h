@@ -89,7 +89,11 @@ class Logic_masterGeneral : public Logic {
     std::vector<int> firstBalls_; // by step
     size_t step_ = 0;
     MasterScore score_;
-    KickCount kick_;
+    std::unique_ptr<MasterPlay> play_; // the strokes so far
+    MasterPlay::Shot shot_;            // the one that runs
+    size_t kicksSeen_ = 0;
+    double struckAt_ = 0;
+    Value strokes_ = Value::list();
     bool isWon_ = false;
     std::shared_ptr<void> quiet_; // no rewards over a running level
     ui::TouchLock lock_;

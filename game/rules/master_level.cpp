@@ -1,5 +1,7 @@
 #include "game/rules/master_level.h"
 
+#include "pool/rules.h"
+
 #include <algorithm>
 #include <cmath>
 #include <numbers>
@@ -8,7 +10,6 @@ namespace {
 constexpr double pictureRadius = 85; // of the outer ring as it is drawn
 constexpr double rings[] = {0, 45 / pictureRadius, 65 / pictureRadius, 1};
 constexpr double scaleLength = 480; // table units for ONE
-constexpr int mostCushions = 12;    // that a cue ball touches in one stroke, and more than it can
 
 enum class SpinArea { none, top, back, left, right };
 
@@ -97,33 +98,9 @@ double MasterMap::progressOf(int total) const {
 }
 
 int MasterMap::idealTotal() const {
-    pool::Physics table;
-    if (!table.init(spots, off)) return 0;
-    int total = 0;
-    KickCount kick;
-    pool::Contacts contacts;
-    for (const Step& step : steps) {
-        const auto distanceOf = [&](int ball) {
-            const pool::Position at = table.getPosition(ball);
-            return std::hypot(at.x * scaleLength / pool::ONE - step.x,
-                              at.y * scaleLength / pool::ONE - step.y);
-        };
-        if (!table.hit(step.ideal)) return total;
-        for (bool isMoving = true; isMoving;) {
-            isMoving = table.update(contacts);
-            for (const pool::Contact& c : contacts) {
-                if (c.kind == pool::Contact::cushion && c.a == 0) total += cushion;
-                if (c.kind == pool::Contact::pocket && step.wants(c.a, c.b)) total += pot;
-                if (c.kind == pool::Contact::ball && (c.a == 2 || c.b == 2)) kick.touch();
-            }
-            if (!isKick || !table.isOnTable(2)) continue;
-            for (auto event = kick.next(step, distanceOf(2)); event != KickCount::none;
-                 event = kick.next(step, distanceOf(2)))
-                total += KickCount::worth(*this, event);
-        }
-        if (!isKick) total += ring[static_cast<size_t>(step.ringAt(distanceOf(0)))];
-    }
-    return total;
+    MasterPlay play(*this);
+    for (const Step& step : steps) play.strike(step.ideal);
+    return play.total();
 }
 
 std::vector<int> MasterMap::firstBalls() const {
@@ -139,13 +116,6 @@ std::vector<int> MasterMap::firstBalls() const {
     return balls;
 }
 
-int MasterMap::mostPossible() const {
-    int total = touch;
-    for (const Step& step : steps)
-        total += mostCushions * cushion + static_cast<int>(step.falls.size()) * pot + (isKick ? 0 : ring[1]);
-    return isKick ? total + ring[1] + ring[3] : total;
-}
-
 KickCount::Event KickCount::next(const MasterMap::Step& step, double distance) {
     for (const Event event : {touched, inner, middle, outer}) {
         bool& told = told_[static_cast<size_t>(event)];
@@ -154,4 +124,44 @@ KickCount::Event KickCount::next(const MasterMap::Step& step, double distance) {
         return event;
     }
     return none;
+}
+
+MasterPlay::MasterPlay(const MasterMap& map) : map_(map) {
+    if (!table_.init(map.spots, map.off)) step_ = map.steps.size();
+}
+
+double MasterPlay::distanceOf(int ball) const {
+    const pool::Position at = table_.getPosition(ball);
+    const MasterMap::Step& step = map_.steps[step_];
+    return std::hypot(at.x * scaleLength / pool::ONE - step.x, at.y * scaleLength / pool::ONE - step.y);
+}
+
+// A ball that has fallen is nowhere.
+MasterPlay::Shot MasterPlay::strike(const pool::Hit& hit) {
+    Shot shot;
+    if (isOver() || !pool::canPlay({}, hit) || !table_.hit(hit)) return shot;
+    const MasterMap::Step& step = map_.steps[step_];
+    pool::Contacts all, contacts;
+    int steps = 0;
+    for (bool isMoving = true; isMoving; ++steps) {
+        isMoving = table_.update(contacts);
+        all.insert(all.end(), contacts.begin(), contacts.end());
+        for (const pool::Contact& c : contacts) {
+            if (c.kind == pool::Contact::cushion && c.a == 0) total_ += map_.cushion;
+            if (c.kind == pool::Contact::pocket && step.wants(c.a, c.b)) total_ += map_.pot;
+            if (c.kind == pool::Contact::ball && (c.a == 2 || c.b == 2)) kick_.touch();
+        }
+        if (!map_.isKick || !table_.isOnTable(2)) continue;
+        for (auto event = kick_.next(step, distanceOf(2)); event != KickCount::none;
+             event = kick_.next(step, distanceOf(2))) {
+            total_ += KickCount::worth(map_, event);
+            shot.kicks.push_back({event, steps});
+        }
+    }
+    shot.ring = step.ringAt(distanceOf(map_.isKick ? 2 : 0));
+    shot.isPassed = pool::fellExactly(all, step.falls) && (!map_.isKick || kick_.isTouched());
+    if (!shot.isPassed) return shot;
+    if (!map_.isKick) total_ += map_.ring[static_cast<size_t>(shot.ring)];
+    ++step_;
+    return shot;
 }

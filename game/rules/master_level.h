@@ -41,8 +41,6 @@ struct MasterMap : MapRecord {
     int idealTotal() const;
     // The ball that each ideal stroke meets first, which needn't be one to pot; -1: a cushion.
     std::vector<int> firstBalls() const;
-    // No player can have more than this.
-    int mostPossible() const;
 };
 
 // What ball 2 does in a shot of the kick city, told one after the other.
@@ -61,4 +59,35 @@ class KickCount {
   private:
     bool isTouched_ = false;
     std::array<bool, 4> told_{};
+};
+
+// A level as it is played, stroke by stroke, counted by the steps of the physics: the game and its server come to the
+// same total, on whatever screen.
+class MasterPlay {
+  public:
+    explicit MasterPlay(const MasterMap& map);
+
+    struct Kick {
+        KickCount::Event event;
+        int step; // of the physics, after the stroke
+    };
+    struct Shot {
+        bool isPassed = false; // just what the level's step wants has happened
+        int ring = 0;          // in which the ball has come to rest
+        std::vector<Kick> kicks;
+    };
+    // The next step's stroke. One that no cue plays, or beyond the last step, passes nothing.
+    Shot strike(const pool::Hit& hit);
+
+    int total() const { return total_; }
+    bool isOver() const { return step_ == map_.steps.size(); }
+
+  private:
+    double distanceOf(int ball) const;
+
+    const MasterMap& map_;
+    pool::Physics table_;
+    KickCount kick_;
+    size_t step_ = 0;
+    int total_ = 0;
 };

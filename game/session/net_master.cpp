@@ -140,15 +140,19 @@ void Net_master::setMasterRing(int city, const Value& ring) {
     cache::saveData("playerInfo", seen);
 }
 
-void Net_master::passLevel(const std::string& levelId, int score, bool isVideo, Callback callback) {
-    pass(levelId, score, isVideo, true, std::move(callback));
+void Net_master::passLevel(const std::string& levelId, int score, bool isVideo, const Value& strokes,
+                           Callback callback) {
+    const Value args = Value::of({{"levelID", levelId}, {"score", score}, {"isVideo", isVideo}});
+    if (!isVideo) args.set("strokes", strokes);
+    pass(levelId, args, true, std::move(callback));
 }
 
 void Net_master::passLevelVideo(const std::string& levelId, int score, Callback callback) {
-    pass(levelId, score, true, false, std::move(callback));
+    pass(levelId, Value::of({{"levelID", levelId}, {"score", score}, {"isVideo", true}}), false,
+         std::move(callback));
 }
 
-void Net_master::pass(const std::string& levelId, int score, bool isVideo, bool leadsOn, Callback callback) {
+void Net_master::pass(const std::string& levelId, const Value& args, bool leadsOn, Callback callback) {
     const auto keep = [this, levelId, leadsOn](const Value& data) {
         const int city = cityOf(levelId), level = levelOf(levelId);
         isFirstHit_ = level > checkLevelProgressK(city);
@@ -158,8 +162,7 @@ void Net_master::pass(const std::string& levelId, int score, bool isVideo, bool 
         if (levelId == levelID(city_, level_)) advance();
         addSelectedLevel(1);
     };
-    sendRequest(booked(std::move(callback), keep), "master.passLevel",
-                Value::of({{"levelID", levelId}, {"score", score}, {"isVideo", isVideo}}));
+    sendRequest(booked(std::move(callback), keep), "master.passLevel", args);
 }
 
 void Net_master::receiveRing(int city, Callback callback) {

@@ -61,16 +61,18 @@ class Net_master : public GameNet {
     bool isHavedVideo(const std::string& levelId) const { return videos_[levelId].truth(); }
     bool getIsFirstVideo() const { return videos_.table()->empty(); }
 
+    // The server plays the strokes again, one for each step of the level; those of an ideal shot are known.
     // `data` has `star`, `score`, `perfect` and `reward`. The first view of an ideal shot passes its level,
     // too, and leads no further.
-    void passLevel(const std::string& levelId, int score, bool isVideo, Callback callback);
+    void passLevel(const std::string& levelId, int score, bool isVideo, const Value& strokes,
+                   Callback callback);
     void passLevelVideo(const std::string& levelId, int score, Callback callback);
     void receiveRing(int city, Callback callback);
     // `isFirst` in the data: it is the player's first one.
     void buyMasterVideo(const std::string& levelId, Callback callback);
 
   private:
-    void pass(const std::string& levelId, int score, bool isVideo, bool leadsOn, Callback callback);
+    void pass(const std::string& levelId, const Value& args, bool leadsOn, Callback callback);
     void setLevelData(int city, int level, const Value& data);
     void updateRingState(const Value& data);
     void setMasterRing(int city, const Value& ring);

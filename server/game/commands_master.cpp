@@ -1,5 +1,5 @@
-// The master road. The server sees no shots, only what they were worth in all: it refuses what a level can't give, and
-// gives stars, medals, rings and rewards by the rest.
+// The master road. A level is played again here by the strokes that have passed it: stars, medals, rings and rewards
+// follow from what is seen.
 #include "game/rules/first_cue.h"
 #include "game/rules/master_level.h"
 #include "server/game/master.h"
@@ -85,16 +85,31 @@ Value getOwnedMasterVideo(Request& request) {
     return withData(Value::of({{"ownedMasterVideo", request.player->part("masterVideos")}}));
 }
 
+// Of the strokes, one for each step of the level; -1 when they don't pass it.
+int totalOf(const MasterMap& map, const Value& strokes) {
+    MasterPlay play(map);
+    for (int i = 1; i <= strokes.size(); ++i) {
+        const Value& one = strokes[i];
+        const bool isPassed = play.strike({one["vigor"].whole(), one["rx"].whole(), one["ry"].whole(),
+                                           one["tx"].whole(), one["ty"].whole()})
+                                  .isPassed;
+        if (!isPassed) return -1;
+    }
+    return play.isOver() ? play.total() : -1;
+}
+
 Value passLevel(Request& request) {
     const Player& player = *request.player;
     const bool isVideo = request.args["isVideo"].truth();
-    const int score = request.args["score"].whole(-1);
     Place at;
     if (!find(player, request.args["levelID"], at)) return failed(errors::badArguments);
     if (isVideo && !player.part("masterVideos")[at.id].truth()) return failed(errors::badArguments);
     const LevelRecord& level = record<LevelRecord>(at.id);
     const MasterMap& map = record<MasterMap>(level.map);
-    if (score < 0 || score > map.mostPossible()) return failed(errors::badArguments);
+    // The film shows the ideal strokes.
+    const int score =
+        isVideo ? std::max(map.idealTotal(), map.goal.back()) : totalOf(map, request.args["strokes"]);
+    if (score < 0) return failed(errors::badArguments);
 
     const int star = map.starsOf(score);
     const bool isPerfect = !isVideo && star == 3 && score >= map.idealTotal();

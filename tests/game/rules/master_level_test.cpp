@@ -11,7 +11,9 @@ TEST_CASE_FIXTURE(Packaged, "the ideal strokes of every level of the master road
         const MasterMap& map = record<MasterMap>(records::byID(id)["linkData"]["mapId"][1][1].text());
         const int total = map.idealTotal();
         CHECK(map.starsOf(total) == 3);
-        CHECK(total <= map.mostPossible());
+        MasterPlay play(map);
+        for (const MasterMap::Step& step : map.steps) CHECK(play.strike(step.ideal).isPassed);
+        CHECK(play.isOver());
         ++levels;
     }
     CHECK(levels == 147);

@@ -2,6 +2,7 @@
 #include "bare_phone.h"
 #include "engine/io/files.h"
 #include "engine/net/memory_network.h"
+#include "game/rules/master_level.h"
 #include "game/rules/records.h"
 #include "game/rules/stages.h"
 #include "server/game/campaign.h"
@@ -137,4 +138,31 @@ TEST_CASE_FIXTURE(Climber, "lives come back with time, up to a row") {
     CHECK(livesAt(90000) == 7);
     player().part("famous").set("life", 12);
     CHECK(livesAt(180000) == 12);
+}
+
+TEST_CASE_FIXTURE(Climber, "a level of the master road is passed by its strokes, and worth what they were") {
+    const std::string id = "10801001";
+    const MasterMap& map = record<MasterMap>(records::byID(id)["linkData"]["mapId"][1][1].text());
+    const auto strokes = [&](int forceOfLast) {
+        const Value all = Value::list();
+        for (const MasterMap::Step& step : map.steps) {
+            const pool::Hit& hit = step.ideal;
+            all.add(Value::of(
+                {{"vigor", hit.force}, {"rx", hit.ax}, {"ry", hit.ay}, {"tx", hit.sx}, {"ty", hit.sy}}));
+        }
+        if (forceOfLast > 0) all[all.size()].set("vigor", forceOfLast);
+        return all;
+    };
+    const auto pass = [&](const Value& played) {
+        return ask("master.passLevel",
+                   Value::of({{"levelID", id}, {"score", 300}, {"isVideo", false}, {"strokes", played}}));
+    };
+    CHECK(pass({})["err"].whole() == refusedArguments);
+    CHECK(pass(Value::list())["err"].whole() == refusedArguments);
+    CHECK(pass(strokes(900))["err"].whole() == refusedArguments); // pots nothing
+    CHECK(pass(strokes(pool::T_PHYSICS.HIT_MAX * 2))["err"].whole() == refusedArguments);
+    const Value passed = pass(strokes(0))["data"];
+    CHECK(passed["star"].whole() == 3);
+    CHECK(passed["score"].whole() == map.idealTotal());
+    CHECK(passed["perfect"].truth());
 }
