@@ -86,6 +86,7 @@ class End final : public Socket {
     }
 
     size_t unconfirmed() const override { return out_.unread; }
+    std::string peer() const override { return "here"; }
 
   private:
     size_t some(size_t size) const {

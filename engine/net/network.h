@@ -30,6 +30,8 @@ class Socket {
     // How many of the written bytes have not reached the peer's machine, as far as this one knows. Also once
     // the stream is over: then they never will.
     virtual size_t unconfirmed() const = 0;
+    // The household that the other end is in, as far as its address tells; empty when it doesn't.
+    virtual std::string peer() const { return ""; }
 };
 
 // A port that is listened on. Destroying it stops that; accepted sockets live on.

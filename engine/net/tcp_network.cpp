@@ -93,6 +93,19 @@ class TcpSocket final : public Socket {
 #endif
     }
 
+    // An IPv6 household has as many addresses as it likes, all with the same first half.
+    std::string peer() const override {
+        sockaddr_storage place{};
+        socklen_t size = sizeof place;
+        if (getpeername(fd_, reinterpret_cast<sockaddr*>(&place), &size) != 0) return "";
+        if (place.ss_family == AF_INET)
+            return {reinterpret_cast<const char*>(&reinterpret_cast<sockaddr_in&>(place).sin_addr), 4};
+        if (place.ss_family != AF_INET6) return "";
+        const in6_addr& at = reinterpret_cast<sockaddr_in6&>(place).sin6_addr;
+        const char* bytes = reinterpret_cast<const char*>(&at);
+        return IN6_IS_ADDR_V4MAPPED(&at) ? std::string(bytes + 12, 4) : std::string(bytes, 8);
+    }
+
   private:
     static Result failure(int code) {
         return mustWait(code) ? Result{} : Result{0, true, textOf(code)};

@@ -1,6 +1,7 @@
 #include "game/session/net_friend.h"
 
 #include "engine/view/textkeys.h"
+#include "game/base/net_manager.h"
 #include "game/session/badges.h"
 #include "game/session/booked.h"
 #include "game/session/friend_status.h"
@@ -28,6 +29,7 @@ std::vector<Value> recordsIn(const Value& records) {
 } // namespace
 
 Net_friend::Net_friend() {
+    on(netManager().evOnReconnected, [this] { catchUp(); });
     followFriends();
     followInvitations();
 }
@@ -59,6 +61,33 @@ void Net_friend::followFriends() {
     onPush("friend.pushChatFriend", [this](const Value& message) {
         wrote(message["data"]["uid"].text(), message["data"]["chat"].text(), other);
     });
+}
+
+// While the line was gone the server may have taken this player for offline, and what friends did went unheard.
+void Net_friend::catchUp() {
+    if (netManager().sid.empty()) return; // not in the game yet
+    setMyFriendStatus(status_);
+    sendQuietly(
+        [this](const Value& error, const Value& reply) {
+            if (error.truth()) return;
+            const std::vector<Value> records = recordsIn(reply["data"]);
+            std::erase_if(friendList_, [&](const Value& known) {
+                return std::none_of(records.begin(), records.end(),
+                                    [&](const Value& one) { return one["uid"] == known["uid"]; });
+            });
+            for (const Value& record : records) addFriend(record);
+            sortFriends();
+            tellChange();
+        },
+        "friend.getList", Value::of({{"count", 0}}));
+    sendQuietly(
+        [this](const Value& error, const Value& reply) {
+            if (error.truth()) return;
+            applyList_.clear();
+            for (const Value& record : recordsIn(reply["data"])) addApply(record);
+            tellChange();
+        },
+        "friend.getApplyList");
 }
 
 // The list.

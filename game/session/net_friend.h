@@ -74,6 +74,7 @@ class Net_friend : public GameNet {
 
   private:
     void followFriends();
+    void catchUp();
     void followInvitations();
     void addFriend(const Value& record);
     void addApply(const Value& record);

@@ -4,16 +4,22 @@
 #include "engine/core/tabletext.h"
 #include "server/game/keys.h"
 
+#include <algorithm>
+
 namespace {
 
 // The client asks for something every 10 seconds.
 constexpr double silence = 60;
+// The game asks as soon as it is connected: who says nothing at all for so long only takes a place.
+constexpr double firstWord = 10;
 // A player whose connection is back by then was never away.
 constexpr double grace = 15;
 // Who doesn't read what it is sent is let go of before it fills the memory.
 constexpr size_t mostUnsent = 8 << 20;
 // Connections at once. Whoever comes when it is full finds the door closed and tries again.
 constexpr size_t mostClients = 2000;
+// So many of them from one household may be on their way to log in.
+constexpr auto mostStrangers = 200;
 // Passwords that wait for their digest, which takes some 30 ms.
 constexpr size_t mostSlow = 64;
 // Requests of one player that are not answered yet.
@@ -81,13 +87,18 @@ void GameServer::accept() {
         agent->after(10, [guest] { guest->close(); });
     }
     while (auto socket = door_->accept()) {
-        if (clients_.size() >= mostClients) continue;
+        const std::string peer = socket->peer();
+        const auto strangers = std::count_if(clients_.begin(), clients_.end(), [&](const auto& one) {
+            return one->uid.empty() && one->connection->isOpen() && one->peer == peer;
+        });
+        if (clients_.size() >= mostClients || (!peer.empty() && strangers >= mostStrangers)) continue;
         Client& client = *clients_.emplace_back(std::make_unique<Client>());
         Connection::Handler handler;
         handler.onRequest = [this, &client](Connection&, const std::string& cmd, const Value& message,
                                             const std::string&) { answer(client, cmd, message); };
         handler.onDisconnect = [this](Connection&) { agent->nextTick([this] { sweep(); }); };
         client.heardAt = app().time();
+        client.peer = peer;
         client.connection =
             Connection::newWithAcceptor(jsondata::create(), std::move(handler), std::move(socket));
     }
@@ -98,7 +109,8 @@ void GameServer::sweep() {
     players.save(); // what timers have changed
     players.backUp();
     for (const auto& one : clients_) {
-        if (app().time() - one->heardAt > silence || one->connection->unsent() > mostUnsent)
+        const double patience = one->lastSeqid == 0 ? firstWord : silence;
+        if (app().time() - one->heardAt > patience || one->connection->unsent() > mostUnsent)
             one->connection->close();
         if (!one->connection->isOpen()) lose(*one);
     }

@@ -37,7 +37,8 @@ struct ServerSettings {
 // One connection to the game server.
 struct Client {
     std::shared_ptr<Connection> connection;
-    std::string uid; // empty before the login
+    std::string uid;  // empty before the login
+    std::string peer; // the household that it calls from
     double heardAt = 0;
     int lastSeqid = 0;  // what comes after it is new, what doesn't has come twice
     int newPlayers = 0; // made for it

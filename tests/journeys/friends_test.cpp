@@ -92,6 +92,32 @@ TEST_CASE("two players become friends, talk, and meet at the table") {
     CHECK(player.other->isPlaying());
 }
 
+TEST_CASE("after a lost line friends see the player again, and nothing that they did is missed") {
+    Evening player;
+    player.becomeFriends();
+    const std::string mine = userInfo().getUid();
+    const auto seen = [&] {
+        Value friends;
+        player.other->ask("friend.getList", {}, [&](const Value& reply) { friends = reply["data"]; });
+        player.wait(0.3);
+        return friends[1]["status"]["type"].text("");
+    };
+    const std::string before = seen();
+    BarePhone stranger;
+    player.wait(1);
+    player.network->weather.silent = true;
+    player.wait(80); // the server gives the player up
+    player.network->weather.silent = false;
+    CHECK_FALSE(player.server->session(mine).presence.isTable());
+    player.wait(5);
+    player.server->players.find(mine)->part("applies").add(stranger.uid);
+    player.network->cut();
+    player.wait(10);
+    CHECK(player.server->session(mine).presence.isTable());
+    CHECK(seen() == before);
+    CHECK(badges().isLit("friend.apply"));
+}
+
 TEST_CASE("a room by its number: who waits can leave, and who comes in finds the owner") {
     Evening player;
     const auto openRoom = [&] {

@@ -493,3 +493,25 @@ TEST_CASE("the server outlives any weather") {
     Phone phone(world.app);
     CHECK(phone.ask("conn.getServiceStatus")["current"].text() == "online");
 }
+
+TEST_CASE("who connects and says nothing keeps nobody out") {
+    World world;
+    Phone first(world.app);
+    CHECK(first.ask("conn.getServiceStatus")["err"].isNothing());
+    std::vector<std::shared_ptr<Connection>> silent;
+    for (int i = 0; i < 250; ++i)
+        Connection::asyncConnect(
+            {"127.0.0.1", first.place["port"].whole(), "", jsondata::create(), {}},
+            [&](const std::string&, const std::shared_ptr<Connection>& one) { silent.push_back(one); });
+    world.app.run(1);
+    const auto open = [&] {
+        return std::count_if(silent.begin(), silent.end(), [](const auto& one) { return one->isOpen(); });
+    };
+    REQUIRE(silent.size() == 250);
+    CHECK(open() == 199); // beside the first, 200 from one household
+    world.app.run(11);
+    CHECK(open() == 0);
+    CHECK(first.connection->isOpen());
+    Phone next(world.app);
+    CHECK(next.ask("conn.getServiceStatus")["err"].isNothing());
+}
