@@ -3,11 +3,12 @@
 #include "game/chestbox/config_chestbox.h"
 #include "game/chestbox/dialog_chestboxreward.h"
 #include "game/chestbox/scene_chestbox.h"
+#include "game/frame/server_time.h"
 #include "game/session/badges.h"
 #include "game/session/held_money.h"
+#include "game/session/net_activity.h"
 #include "game/session/net_chestbox.h"
 #include "game/session/net_friend.h"
-#include "game/frame/server_time.h"
 
 namespace {
 constexpr double patience = 5; // seconds until it asks again
@@ -38,6 +39,10 @@ void Logic_chestBox::start(const Args&) {
     });
     net<Net_friend>().setMyFriendStatus(Value::of({{"type", "chestBox"}}));
     askStatus();
+    own(everyDay(rtAgent, [this] {
+        net<Net_activity>().getOnlineActivitiesTimeDataList(); // a sale may begin or end
+        askStatus();
+    }));
 }
 
 void Logic_chestBox::askStatus() {
@@ -48,10 +53,6 @@ void Logic_chestBox::askStatus() {
             return;
         }
         showStatus(status);
-        dayEnd_.cancel();
-        dayEnd_ = countDownTo(nextServerDay(), rtAgent, [this](int seconds) {
-            if (seconds == 0) askStatus();
-        });
     }));
 }
 

@@ -26,5 +26,5 @@ class Logic_chestBox : public Logic {
     int progress_ = 0, weekday_ = 1;
     bool isOnSale_ = false, isOpening_ = false;
     std::shared_ptr<void> money_; // held while a request is under way
-    Handle retry_, dayEnd_;
+    Handle retry_;
 };

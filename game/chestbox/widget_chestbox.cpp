@@ -5,9 +5,9 @@
 #include "game/chestbox/config_chestbox.h"
 #include "game/chestbox/widget_chestboxreward.h"
 #include "game/frame/action.h"
+#include "game/frame/server_time.h"
 #include "game/general/effects.h"
 #include "game/session/net_props.h"
-#include "game/frame/server_time.h"
 #include "game/session/user_info.h"
 
 using gameui::Label;

@@ -8,11 +8,6 @@ double serverTime() {
     return net<Net_serverTime>().now();
 }
 
-double nextServerDay() {
-    constexpr double day = 86400;
-    return (std::floor(serverTime() / day) + 1) * day;
-}
-
 Handle countDownTo(double moment, const Agent& agent, std::function<void(int)> tell) {
     const auto left = [moment] { return std::max(0, static_cast<int>(std::ceil(moment - serverTime()))); };
     const int first = left();

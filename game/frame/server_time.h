@@ -10,9 +10,6 @@ class RtAgent;
 // Seconds since 1970. Before the server has told its time, this phone's.
 double serverTime();
 
-// When the day ends by that clock, for all players at once: what comes daily comes anew then.
-double nextServerDay();
-
 // Calls back at once with the whole seconds that are left until that moment of the server's clock, then each
 // time a second has passed, for the last time with 0. It is right after the phone has slept. Ends with the
 // agent.

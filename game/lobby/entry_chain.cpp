@@ -75,9 +75,8 @@ void EntryChain::signInFunc() {
     net<Net_signIn>().getMonthCheckInRewardList(answer([this](bool failed, const Value& board) {
         isDayBegun_ = board["isCheckIn"].truth();
         const Value& run = config().debugcfg;
-        const double dayEnd = nextServerDay();
-        if (failed || isDayBegun_ || run["signInSeen"].number() >= dayEnd) return next();
-        run.set("signInSeen", dayEnd);
+        if (failed || isDayBegun_ || run["signInSeen"].whole() >= today()) return next();
+        run.set("signInSeen", today());
         open("Dialog_signInMonth", {board});
     }));
 }

@@ -1,5 +1,6 @@
 #include "game/lobby/lobby_badges.h"
 
+#include "game/frame/server_time.h"
 #include "game/lobby/marks.h"
 #include "game/lobby/scene_main.h"
 #include "game/session/badges.h"
@@ -85,6 +86,7 @@ void LobbyBadges::followCheckIns() {
     on(userInfo().changed("isWeekSignIn"),
        [](const Value& done) { badges().set("signIn.week", !done.truth()); });
     scene_.initFirstPayBtn(bound([this] { getSignInState(); }));
+    own(everyDay(rtAgent, [this] { getSignInState(); }));
 }
 
 // Nobody is called to a board that can't be read.

@@ -6,11 +6,11 @@
 #include "framework/touch/node.h"
 #include "game/frame/action.h"
 #include "game/frame/pictures.h"
+#include "game/frame/server_time.h"
 #include "game/general/widgets.h"
 #include "game/session/config_reward.h"
 #include "game/session/net_signin.h"
 #include "game/session/reward_queue.h"
-#include "game/frame/server_time.h"
 #include "game/signin/config_signin.h"
 
 #include <algorithm>
@@ -83,6 +83,7 @@ Dialog_newPlayerCheckIn::Dialog_newPlayerCheckIn(const Args& args)
             {"btn_signIn7_general_sign_evTapped", [this] { claim(); }}});
     setBoard(args[0]);
     showBoard();
+    own(everyDay(rtAgent, [this] { ask(); }));
 }
 
 void Dialog_newPlayerCheckIn::ask() {
@@ -97,10 +98,6 @@ void Dialog_newPlayerCheckIn::setBoard(const Value& board) {
     board_ = board;
     setAnswer(board["times"]);
     get<Button>("btn_signIn7_general_sign").setEnabled(!board["isCheckIn"].truth());
-    dayEnd_.cancel();
-    dayEnd_ = countDownTo(nextServerDay(), rtAgent, [this](int seconds) {
-        if (seconds == 0) ask();
-    });
 }
 
 void Dialog_newPlayerCheckIn::showBoard() {

@@ -33,6 +33,5 @@ class Dialog_newPlayerCheckIn : public GameDialog {
     Value board_;
     std::vector<std::shared_ptr<Widget_signInReward>> rewardWidgetList_;
     std::shared_ptr<Widget_itemTips> tipsWidget_;
-    Handle dayEnd_;
     bool isClaiming_ = false;
 };

@@ -2,11 +2,11 @@
 
 #include "framework/gameui/item_list.h"
 #include "game/frame/pictures.h"
+#include "game/frame/server_time.h"
 #include "game/general/new_tips.h"
 #include "game/session/config_reward.h"
 #include "game/session/net_signin.h"
 #include "game/session/reward_queue.h"
-#include "game/frame/server_time.h"
 #include "game/signin/config_signin.h"
 #include "game/signin/dialog_newplayercheckin.h"
 
@@ -60,6 +60,7 @@ Dialog_signInMonth::Dialog_signInMonth(const Args& args)
          {"btn_signin_month_signin7_evTapped", [this] { askWeek(Open::always); }},
          {"btn_signIn7_first_evTapped", [this] { dialogHide([] { openDialog("Dialog_recharge", {2}); }); }}});
     showBoard();
+    own(everyDay(rtAgent, [this] { ask(); }));
 }
 
 void Dialog_signInMonth::onShown() {
@@ -106,10 +107,6 @@ void Dialog_signInMonth::showBoard() {
         },
         second + (second > before ? 1 : 0));
     showToday();
-    dayEnd_.cancel();
-    dayEnd_ = countDownTo(nextServerDay(), rtAgent, [this](int seconds) {
-        if (seconds == 0) ask();
-    });
 }
 
 void Dialog_signInMonth::showToday() {

@@ -34,6 +34,5 @@ class Dialog_signInMonth : public GameDialog {
     std::vector<std::shared_ptr<Widget_signInRewardMonth>> rewardWidgetList_;
     std::shared_ptr<Widget_signInRewardMonth> preViewWidget_;
     std::shared_ptr<Action_newTips> newPlayerCheckInRedPointAct_;
-    Handle dayEnd_;
     bool isClaiming_ = false;
 };

@@ -7,6 +7,8 @@
 #include "journey.h"
 #include "server/game/rewards.h"
 
+#include <cmath>
+
 namespace {
 struct Opener : Journey {
     Opener() {
@@ -68,4 +70,50 @@ TEST_CASE("chests: free, paid, by ticket, and the one that ten keys open") {
     CHECK(player.textOf("fnt_titleGeneral_gem_num") != shown);
     CHECK(userInfo().getCurNumByType("gem") < gems);
     CHECK(player.keys() == 9);
+}
+
+TEST_CASE("a chest that is refused, cut or left behind is paid and booked once, and ten keys open one more") {
+    Opener player;
+    for (int chest = 1; chest <= 3; ++chest)
+        player.kept().info()["isFirstOpenRewardBox"].set(chest, true),
+            userInfo().setIsFirstOpenChestBox(chest, true);
+    const double gems = userInfo().getCurNumByType("gem");
+    player.server->scripted = {{"reward.openRewardBox", Value::of({{"err", errors::tooFewPieces}})}};
+    player.tapStall(3);
+    player.wait(4);
+    CHECK(userInfo().getCurNumByType("gem") == gems);
+    player.server->scripted = {};
+    player.tapStall(3);
+    player.wait(0.015);
+    player.network->cut();
+    player.takeAll();
+    player.compare();
+    CHECK(player.keys() == 3);
+
+    player.tapStall(1, true); // with a ticket
+    player.takeAll();
+    CHECK(net<Net_props>().getPropsCount("bronzeLottery") == 3);
+    CHECK(player.keys() == 4);
+
+    player.tapStall(3);
+    player.wait(0.3);
+    leaveFor("main"); // in the middle of the show
+    player.wait(2);
+    player.compare();
+    CHECK(player.textOf("fnt_titleGeneral_gem_num") == format("%'d", {userInfo().getCurNumByType("gem")}));
+    CHECK(player.keys() == 7);
+
+    give(player.kept(), {"gem", "", "", 1000, true});
+    userInfo().testAddCurrency("gem", 1000);
+    player.tap("btn_mainui_chestBox");
+    player.wait(2);
+    player.tapStall(3);
+    player.takeAll(); // ten keys
+    player.takeAll(); // and what they open
+    CHECK(player.keys() == 0);
+    player.compare();
+
+    player.wait(86400 - std::fmod(player.program->app.wallTime(), 86400) + 2);
+    player.shoot("chests_midnight");
+    CHECK(player.sees("btn_chestBox_rule"));
 }

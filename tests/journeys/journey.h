@@ -96,7 +96,7 @@ struct Journey {
         cache::setPath("");
         game = std::make_unique<Game>(2);
         config().debugcfg.set("isLogIn", true);    // the evening's notices were shown
-        config().debugcfg.set("signInSeen", 1e12); // and every day's calendar
+        config().debugcfg.set("signInSeen", 1000000); // and every day's calendar
     }
 
     // Nothing is drawn meanwhile.
