@@ -5,6 +5,7 @@
 #include "game/rules/recharge.h"
 #include "game/session/booked.h"
 #include "game/session/config_reward.h"
+#include "game/session/net_activity.h"
 #include "game/session/net_vipsystem.h"
 #include "game/session/reward_queue.h"
 #include "game/session/user_info.h"
@@ -119,6 +120,7 @@ void Net_recharge::book(const Value& order) {
     if (const Value& end = order["info"]["giftCardDayTime"]; end.isNumber())
         userInfo().set("cardTime", (end.number() - serverTime() * 1000) / millisecondsOfHour);
     evDelivered(order["rechargeID"].text());
+    net<Net_activity>().evNeedActivitiesStatus(); // some count what was bought
     // A higher level of VIP may have come with it: its own rewards are told when these were seen.
     showRewards(shownFor(order), [] { net<Net_vipSystem>().claimLevelRewards(); });
 }
