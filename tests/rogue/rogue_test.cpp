@@ -17,10 +17,6 @@ TEST_CASE("a changed client gains what it has earned, and no more") {
     REQUIRE(rogue.isIn());
     for (const rogue::Rogue::Outcome& one : rogue.run()) {
         CAPTURE(one.attack);
-        if (one.attack.find("master road") != std::string::npos) {
-            WARN(one.gained == ""); // until the server sees the strokes
-            continue;
-        }
         CHECK(one.gained == "");
     }
 }
