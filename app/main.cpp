@@ -7,6 +7,7 @@
 #include <cstdio>
 #include <cstdlib>
 #include <fstream>
+#include <random>
 #include <unistd.h>
 
 namespace {
@@ -45,7 +46,7 @@ int main(int count, char** arguments) {
         return 1;
     }
     // Every player is dealt other chances, every picture the same.
-    if (options.shot.empty()) program.app.random = Random(static_cast<uint64_t>(program.app.wallTime()));
+    if (options.shot.empty()) program.app.random = Random(std::random_device()());
     Game game(options.server);
     if (!options.open.empty()) config().debugcfg.set("mode", options.open);
 

@@ -5,6 +5,7 @@
 #include "framework/log/log_manager.h"
 #include "game/base/quit.h"
 #include "game/base/strings.h"
+#include "game/frame/dialog.h"
 
 namespace {
 size_t countNodes(const DisplayNode& node) {
@@ -32,7 +33,8 @@ Keys::Keys(Strings& strings) : strings_(strings) {
 
 void Keys::press(const KeyInput& key) {
     // A release whose beginning a dialog has taken is none of ours.
-    if (key.key == "back" && std::exchange(isBackDown_, key.down) && !key.down) askToQuit();
+    if (key.key == "back" && std::exchange(isBackDown_, key.down) && !key.down && !dialogManager().goBack())
+        askToQuit();
     if (!key.down) return;
     if (key.key == "L") strings_.load();
     if (key.key == "D") logStages();

@@ -14,6 +14,7 @@
 #include "game/cueshow/widget_newcueproperty.h"
 #include "game/frame/define.h"
 #include "game/general/guide_bubble.h"
+#include "game/player/dialog_setnickname.h"
 #include "game/rules/first_cue.h"
 
 #include <cstdlib>
@@ -226,7 +227,7 @@ void Scene_createrole::talk(const Value& phrase) {
 }
 
 void Scene_createrole::proposeName() {
-    if (field_) field_->setText("guest" + std::to_string(app().random.whole(0, 9999999)));
+    if (field_) field_->setText(Config_randomNickName::makeName());
 }
 
 void Scene_createrole::setTipsInfo(const std::string& text) {

@@ -19,6 +19,7 @@ void GameDialog::dialogShow() {
         lock_ = ui::filter();
     }
     action_->playAction(clips_.in, bound([this](bool) {
+                            isOpening_ = false;
                             if (isHiding_) return; // the closing clip has cut it
                             lock_.cancel();
                             onShown();
@@ -38,6 +39,22 @@ void GameDialog::dialogHide(std::function<void()> callback) {
                             remove();
                             if (callback) callback();
                         }));
+}
+
+void GameDialog::goBack() {
+    if (isHiding() || isOpening_ || ui::touches().isLocked()) return; // what takes no touch takes no key
+    gameui::Button *cross = nullptr, *only = nullptr;
+    int count = 0;
+    for (const auto& [name, widget] : symbols().all()) {
+        auto* const button = dynamic_cast<gameui::Button*>(widget.get());
+        if (!button || !button->isEnabled() || !button->getNode()->isShown()) continue;
+        only = button;
+        ++count;
+        for (const char* word : {"_close", "_exit", "_cancel"})
+            if (name.find(word) != std::string::npos) cross = button;
+    }
+    if (!cross && count == 1) cross = only;
+    if (cross) cross->evTapped({*cross});
 }
 
 void GameDialog::raise() {
@@ -60,6 +77,14 @@ void DialogManager::enter(std::shared_ptr<GameDialog> dialog) {
     open_.push_back(std::move(dialog));
     for (const auto& one : open_)
         if (!one->coversFields) one->raise();
+}
+
+bool DialogManager::goBack() {
+    const auto top = std::find_if(open_.rbegin(), open_.rend(),
+                                  [](const auto& one) { return !one->isRemoved() && one->coversFields; });
+    if (top == open_.rend()) return false;
+    std::shared_ptr(*top)->goBack();
+    return true;
 }
 
 void DialogManager::clearDialogs() {

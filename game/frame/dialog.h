@@ -29,6 +29,9 @@ class GameDialog : public GameView {
     // Plays the closing clip, removes the dialog, then calls back. Only the first call counts.
     void dialogHide(std::function<void()> callback = nullptr);
     bool isHiding() const { return isHiding_ || isRemoved(); }
+    // The phone's back key: as if its cross had been tapped, or the only button that it has. One that asks for a
+    // choice stays.
+    virtual void goBack();
 
     Event<> evShown; // the opening clip has ended
     // On the frame after it has gone, with its answer: `true` when it has no other, nothing when it was cut.
@@ -63,7 +66,7 @@ class GameDialog : public GameView {
     TextCover cover_;
     Value answer_ = true;
     bool isClosed_ = false; // in the end of its closing clip
-    bool isHiding_ = false;
+    bool isOpening_ = true, isHiding_ = false;
 };
 
 // Keeps the open dialogs.
@@ -77,6 +80,8 @@ class DialogManager {
     void open(const std::string& key, const Args& args, DialogEnd closed, std::function<void()> shown);
     // The open dialog of that key; none when it is closing already.
     std::shared_ptr<GameDialog> find(const std::string& key) const;
+    // The back key closes the uppermost one. False when there is none.
+    bool goBack();
     // Whether the player is busy with one, whatever it is.
     bool isAnyOpen() const;
 

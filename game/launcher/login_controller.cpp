@@ -8,6 +8,7 @@
 #include "game/base/config.h"
 #include "game/base/net_login.h"
 #include "game/base/net_manager.h"
+#include "game/base/read_notices.h"
 #include "game/frame/game_net.h"
 #include "game/general/connect_tips.h"
 #include "game/launcher/dialogs.h"
@@ -34,9 +35,15 @@ void Login_new::onRemove() {
 void Login_new::showNotice() {
     reportServer();
     NetLogin::getNoticeList("login", bound([this](const Value&, const Value& reply) {
-                                openDialog<DialogLoginNotice>(reply["notices"], bound([this] {
-                                                                  launcherScene_->initVersionInfo();
-                                                                  checkLogin();
+                                const auto goOn = [this] {
+                                    launcherScene_->initVersionInfo();
+                                    checkLogin();
+                                };
+                                const Value notices = reply["notices"];
+                                if (!hasUnread("login", notices)) return goOn();
+                                openDialog<DialogLoginNotice>(notices, bound([notices, goOn] {
+                                                                  markRead("login", notices);
+                                                                  goOn();
                                                               }));
                             }));
 }

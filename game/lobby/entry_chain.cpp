@@ -1,6 +1,8 @@
 #include "game/lobby/entry_chain.h"
 
 #include "game/base/config.h"
+#include "game/base/net_login.h"
+#include "game/base/read_notices.h"
 #include "game/frame/dialog.h"
 #include "game/general/message_dialogs.h"
 #include "game/lobby/marks.h"
@@ -81,12 +83,17 @@ void EntryChain::signInFunc() {
     }));
 }
 
-// Once a run of the program.
+// Once a run of the program, and only when there is something new.
 void EntryChain::notices() {
     const Value& run = config().debugcfg;
     if (isDayBegun_ || run["isLogIn"].truth() || !hasDialog("Dialog_notice")) return next();
     run.set("isLogIn", true);
-    open("Dialog_notice", {1});
+    NetLogin::getNoticeList("ingame", answer([this](bool failed, const Value& reply) {
+                                const Value notices = reply["notices"];
+                                if (failed || !hasUnread("ingame", notices)) return next();
+                                markRead("ingame", notices);
+                                open("Dialog_notice", {1});
+                            }));
 }
 
 void EntryChain::markSeen() {

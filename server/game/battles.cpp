@@ -29,6 +29,7 @@ Form formOf(const Player& player) {
     Form result;
     result.strength = form["strength"].number(result.strength);
     result.matches = form["matches"].whole();
+    result.hasWon = form["hasWon"].truth();
     return result;
 }
 
@@ -214,6 +215,7 @@ void Battles::begin(Applicant a, Applicant* b) {
             const bool isLesson = mode.isLesson && mode.isLesson(a.stake);
             plan.seats[seat] = persona(plan.seats[0].card, isLesson ? gentle : a.strength, random);
             if (mode.dress) mode.dress(plan.seats[seat].card, *server_.players.find(a.uid));
+            plan.seats[seat].isKind = isLesson || formOf(*server_.players.find(a.uid)).isNew();
             continue;
         }
         const Player& player = *server_.players.find(people[seat]->uid);
@@ -296,6 +298,7 @@ std::array<Value, 2> Battles::settle(Battle& battle) {
         form.learn(room.plan().seats[1 - seat].strength, isWon);
         player->part("form").set("strength", form.strength);
         player->part("form").set("matches", form.matches);
+        player->part("form").set("hasWon", form.hasWon);
     }
     std::array<Value, 2> told;
     if (battle.mode.settle) told = battle.mode.settle(battle);

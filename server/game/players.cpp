@@ -162,10 +162,15 @@ void Players::forgetAnswers(const std::string& uid) {
     db_.run("DELETE FROM answers WHERE record = ?").put(numberOf(uid)).step();
 }
 
+// Those that anybody may have.
+static constexpr int64_t firstHead = 12601002, heads = 24;
+
 Player& Players::create(bool grown) {
     const std::string uid = std::to_string(++lastUid_);
     Player& player = players_[uid] = {uid, Value::of()};
     player.info().set("uid", uid);
+    // Those who come one after the other have different faces.
+    player.info().set("head", std::to_string(firstHead + lastUid_ % heads));
     complete(player);
     records_.add(lastUid_, player.data);
     if (!grown) return player;

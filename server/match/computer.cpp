@@ -1,6 +1,7 @@
 #include "server/match/computer.h"
 
 #include "pool/ai_layout.h"
+#include "server/match/mercy.h"
 
 #include <algorithm>
 #include <cmath>
@@ -88,11 +89,11 @@ pool::Placed strokeOf(const Referee& referee, const Character& who, Random& rand
 }
 
 ComputerTurn planTurn(const Referee& referee, const Character& who, const CueLimits& cue, Spot aim,
-                      Random& random) {
+                      Random& random, bool isKind) {
     const Match& match = referee.match();
     const Physics& table = referee.table();
     ComputerTurn turn;
-    turn.stroke = strokeOf(referee, who, random);
+    turn.stroke = isKind ? kindStrokeOf(referee, who, random) : strokeOf(referee, who, random);
     Hit& hit = turn.stroke.hit;
     hit.force = std::min(hit.force, static_cast<int>(int64_t{T_PHYSICS.HIT_MAX} * cue.force / ONE));
     const double most = cue.spin / std::max<double>(cue.spin, std::hypot(hit.sx, hit.sy));

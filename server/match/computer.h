@@ -26,6 +26,6 @@ struct ComputerTurn {
 // ball. The same chance gives the same turn.
 pool::Placed strokeOf(const Referee& referee, const pool::Character& who, Random& random);
 
-// `aim` is where the cue points now. The referee's table isn't touched.
+// `aim` is where the cue points now; who is kind lets the other win. The referee's table isn't touched.
 ComputerTurn planTurn(const Referee& referee, const pool::Character& who, const pool::CueLimits& cue,
-                      pool::Spot aim, Random& random);
+                      pool::Spot aim, Random& random, bool isKind = false);

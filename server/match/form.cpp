@@ -9,4 +9,5 @@ void Form::learn(double other, bool won) {
     const double expected = 1 / (1 + std::exp(4 * (other - strength)));
     strength = std::clamp(strength + step * ((won ? 1 : 0) - expected), -1.0, 1.0);
     ++matches;
+    hasWon |= won;
 }

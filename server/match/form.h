@@ -5,6 +5,10 @@
 struct Form {
     double strength = -0.75; // as the computer's, -1 to 1; at first so low that most beginners win
     int matches = 0;
+    bool hasWon = false;
+
+    // The computer is kind to them: see mercy.h.
+    bool isNew() const { return !hasWon && matches < 3; }
 
     // What a match against that strength tells.
     void learn(double other, bool won);

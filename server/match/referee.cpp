@@ -51,10 +51,13 @@ Reason Referee::timeOut() {
 }
 
 void Referee::giveUp(int player) {
-    match_ = judgeGaveUp(match_, player).next;
+    const Ruling ruling = judgeGaveUp(match_, player);
+    match_ = ruling.next;
+    ending_ = ruling.reason;
 }
 
 void Referee::book(int player, const Contacts& contacts, Reason reason) {
+    ending_ = reason;
     Figures& own = figures_[player];
     own.fouls += isFoul(reason);
     const Balls counted = (ballsOf(match_.groups[player]) | ballsOf(Group::black)) & match_.off;

@@ -23,6 +23,7 @@ class Referee {
     const pool::Match& match() const { return match_; }
     const Figures& figures(int player) const { return figures_[player]; }
     bool isOver() const { return match_.winner != -1; }
+    pool::Reason ending() const { return ending_; } // when it is over
 
     // Whether the shooter holds the cue ball and may put it there, as far as the line goes. Who has lost sight of
     // the table isn't held to it, but for the break: the phone doesn't know any more where the foul came from.
@@ -45,5 +46,6 @@ class Referee {
     pool::Rules rules_;
     pool::Physics table_;
     pool::Match match_;
+    pool::Reason ending_{};
     std::array<Figures, 2> figures_;
 };

@@ -86,6 +86,24 @@ const char* tipOf(Reason reason, bool own) {
     }
 }
 
+// Why the match has ended.
+const char* endTipOf(Reason ending, bool isWon) {
+    switch (ending) {
+    case Reason::blackPotted:
+        return isWon ? "104003" : "104004";
+    case Reason::blackEarly:
+        return isWon ? "104005" : "104006";
+    case Reason::blackFoul:
+        return isWon ? "104007" : "104008";
+    case Reason::tooManyFouls:
+        return isWon ? "104009" : "104010";
+    case Reason::gaveUp:
+        return isWon ? "104011" : "104002";
+    default:
+        return isWon ? "104001" : "104002";
+    }
+}
+
 } // namespace
 
 Room::Room(const Agent& parent, Random& random, Plan plan, Hall hall)
@@ -146,7 +164,9 @@ void Room::tellTurn(int seat, std::string_view detail, Reason reason) {
 }
 
 void Room::tellEnd(int seat) {
-    tell(seat, winner() == seat ? "play.win" : "play.lose", Value::of({{"foulCount", foulCounts(seat)}}));
+    const bool isWon = winner() == seat;
+    tell(seat, isWon ? "play.win" : "play.lose",
+         Value::of({{"foulCount", foulCounts(seat)}, {"id", endTipOf(referee_.ending(), isWon)}}));
     if (!settled_[seat].isNothing()) tell(seat, "play.settle", Value::of({{"result", settled_[seat]}}));
 }
 
@@ -474,7 +494,7 @@ void Room::say(const char* phrase, double chance) {
 void Room::think(double wait) {
     hand_ = agent_->after(wait, [this] {
         const Seat& seat = plan_.seats[shooter()];
-        turn_ = planTurn(referee_, {seat.strength, seat.style}, seat.cue, aim_, random_);
+        turn_ = planTurn(referee_, {seat.strength, seat.style}, seat.cue, aim_, random_, seat.isKind);
         perform(0);
     });
 }

@@ -19,6 +19,7 @@ class Room {
         pool::CueLimits cue;
         double strength = 0;    // of the computer, when it plays here: see strokeOf
         pool::Style style = {}; // of the computer's own seat
+        bool isKind = false;    // there, too: see mercy.h
     };
     struct Plan {
         std::string id;

@@ -30,10 +30,10 @@ struct Asker {
             cmd, args);
     }
     bool isDone() const { return order.size() >= asked.size(); }
-    void check() const {
+    void check(bool isGarbled = false) const {
         for (const Question& one : asked) CHECK_MESSAGE(one.answers == 1, one.cmd);
         // What nobody has answered ends after the others.
-        CHECK((errors > 0 || std::is_sorted(order.begin(), order.end())));
+        CHECK((errors > 0 || isGarbled || std::is_sorted(order.begin(), order.end())));
     }
 };
 
@@ -106,7 +106,7 @@ TEST_CASE("whatever happens on whichever frame of connecting, the player gets in
             }
             // A question that was garbled into another one is answered by the time limit alone.
             CHECK(isAnswered);
-            asker.check();
+            asker.check(isGarbled);
             CHECK((asker.errors == 0 || isGarbled));
             CHECK(comes(player, 1, [&] { return netManager().isConnected() && !ui::touches().isLocked(); }));
             CHECK(!isTold());
@@ -123,7 +123,10 @@ TEST_CASE("whatever happens on whichever frame of the first connecting, the news
             player.start();
             player.wait(frames / 60.0);
             play(player, fault);
-            CHECK(player.awaits("btn_luncherNotice_confirm", 60));
+            // A garbled list is none.
+            CHECK(comes(player, 60, [&] {
+                return player.sees("btn_luncherNotice_confirm") || player.sees("btn_launcher_login_GUEST");
+            }));
             CHECK(player.phone.asked.empty());
         }
 }

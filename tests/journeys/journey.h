@@ -78,6 +78,8 @@ struct Journey {
         network = std::make_unique<MemoryNetwork>();
         network->weather.delay = 0.01;
         server = std::make_unique<GameServer>(ServerSettings{});
+        const Value welcome = Value::of({{"title", "Welcome"}, {"content", "The lamps are lit."}});
+        server->notices = Value::list({Value::of({{"notice", welcome}})});
         REQUIRE(server->start() == "");
         start();
     }
@@ -194,10 +196,17 @@ struct Journey {
         program->host.step(1.0 / 60);
     }
 
+    // At the launcher. They come once.
+    void closeNews() {
+        for (int i = 0; i < 200 && !sees("btn_luncher_startGame") && !sees("cont_launcher_login_bt"); ++i) {
+            if (sees("btn_luncherNotice_confirm")) tap("btn_luncherNotice_confirm");
+            wait(0.1);
+        }
+        wait(1);
+    }
     // From the launcher into the game, as a new guest or as the one that was there before.
     void enter() {
-        tap("btn_luncherNotice_confirm");
-        wait(1);
+        closeNews();
         if (sees("btn_launcher_login_GUEST")) tap("btn_launcher_login_GUEST");
         tap("btn_luncher_startGame");
     }

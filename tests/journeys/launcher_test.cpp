@@ -44,7 +44,7 @@ TEST_CASE("an account is made by its first login, and its password counts from t
     CHECK(record["password"].text().size() == 40);
 
     player.start();
-    player.tap("btn_luncherNotice_confirm");
+    player.closeNews();
     REQUIRE(player.awaits("btn_luncher_startGame"));
     player.wait(1);
     player.shoot("known");
@@ -264,7 +264,7 @@ TEST_CASE("a store's login lets its player in, now and the next time") {
     player.server = std::make_unique<GameServer>(settings);
     REQUIRE(player.server->start() == "");
     player.start();
-    player.tap("btn_luncherNotice_confirm");
+    player.closeNews();
     player.wait(1);
     player.shoot("stores");
     player.tap("btn_launcher_FACEBOOK"); // which this build lacks
@@ -334,7 +334,7 @@ TEST_CASE("a guest is asked before the only key is given up, and the key is kept
     player.enter();
     REQUIRE(player.awaits("btn_createName_start"));
     player.start();
-    player.tap("btn_luncherNotice_confirm");
+    player.closeNews();
     player.tap("btn_luncher_startGame_logout");
     CHECK(player.wasAsked("${ACCOUNT_LOGOUT}"));
     CHECK(player.sees("btn_luncher_startGame"));

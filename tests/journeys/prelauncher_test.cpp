@@ -64,7 +64,7 @@ TEST_CASE("who builds the game chooses the server, but never the players' own") 
     CHECK(player.awaits("btn_luncherNotice_confirm"));
 }
 
-TEST_CASE("the back key asks whether to quit") {
+TEST_CASE("the back key closes what is open, then asks once whether to quit") {
     Journey player;
     const auto press = [&](Uint32 type) {
         SDL_Event event{};
@@ -74,10 +74,17 @@ TEST_CASE("the back key asks whether to quit") {
         player.program->host.step(1.0 / 60);
         player.wait(0.1);
     };
+    REQUIRE(player.awaits("btn_luncherNotice_confirm"));
+    player.wait(1);
     press(SDL_KEYUP);
     press(SDL_KEYDOWN);
-    CHECK(player.phone.asked.empty());
+    player.wait(1);
+    CHECK(player.sees("btn_luncherNotice_confirm"));
     press(SDL_KEYUP);
+    player.wait(1);
+    CHECK(!player.sees("btn_luncherNotice_confirm"));
+    CHECK(player.phone.asked.empty());
+    for (int i = 0; i < 2; ++i) press(SDL_KEYDOWN), press(SDL_KEYUP);
     REQUIRE(player.phone.asked.size() == 1);
     player.phone.asked[0].answered(1);
     CHECK(player.phone.quits == 0);

@@ -19,7 +19,7 @@
 
 namespace {
 constexpr const char* tableSkin = "10601001";
-constexpr double turnTime = 35, askAgain = 2; // seconds
+constexpr double turnTime = 35, askAgain = 2, endTime = 2.5; // seconds
 constexpr int mostAsked = 4;
 constexpr int running = 221001; // the match has begun: join it
 } // namespace
@@ -61,6 +61,8 @@ void Logic_battleGame::listen() {
     on(table.evRefreeTip, [this](const std::string& id) { scene_.msgTipsWidget->tipsPlay(id); });
     on(table.evReline, [this](const Value& reply) { rejoined(reply); });
     on(table.evResult, [this](bool) {
+        // Why it is over is read before the result covers it.
+        rtAgent->after(endTime, [held = scene_.presentation()]() mutable { held.reset(); });
         scene_.countDownLogic->cancel();
         showFouls();
     });
@@ -133,6 +135,8 @@ void Logic_battleGame::turn(int player, bool isOpen, double left) {
     setCueOf(player);
     helpAim(player, isOpen);
     showFouls();
+    if (player == 0 && scene_.titleBgWidget->playerFoul && scene_.titleBgWidget->playerFoul->isLast())
+        scene_.msgTipsWidget->tipsPlay("104012");
     if (!rules_.isContest) return;
     scene_.titleBgWidget->playerInfo->setAIState(player == 0);
     scene_.titleBgWidget->enemyInfo->setAIState(player == 1);

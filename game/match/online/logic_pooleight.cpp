@@ -28,7 +28,7 @@ TableState rackOf(const Value& record) {
 
 Logic_poolEight::Logic_poolEight(Scene_game& scene, const Value& record, std::optional<PraiseInfo> praise)
     : Logic_pool(scene, rackOf(record)), netData_(record), poolEightFSM_(make<FSM_poolEight>(rtAgent, *this)),
-      talk_(*scene.titleBgWidget), player_(record["player"].whole() == 0 ? 0 : 1) {
+      talk_(*scene.titleBgWidget, [&scene] { return scene.presentation(); }), player_(record["player"].whole() == 0 ? 0 : 1) {
     if (praise) praiseLogic->setInfo(std::move(*praise));
     praiseLogic->shooter = [this] { return player_; };
     on(netManager().evPing, [this](int milliseconds) {
@@ -204,7 +204,7 @@ void Logic_poolEight::setResult(bool isWon, const Value& message) {
     takeFouls(message);
     verdict_ = message;
     notCanHitState();
-    setTips(isWon ? "104001" : "104002");
+    setTips(message["id"].text(isWon ? "104001" : "104002"));
     if (!isRemoved()) evResult(isWon);
 }
 

@@ -11,8 +11,15 @@ constexpr size_t mostWaiting = 4; // whoever says more isn't talking but drummin
 constexpr double shortest = 1.5;  // seconds in which a phrase can be read
 } // namespace
 
+void TableTalk::holdFor(double seconds) {
+    release_.cancel();
+    held_ = hold_();
+    release_ = own(GDirector().getRtAgent("time")->after(seconds, [this] { held_.reset(); }));
+}
+
 void TableTalk::playerTalk(const Value& phrase) {
     const double seconds = own_.playMusicOnce(phrase["sound"].text());
+    holdFor(std::max(seconds, shortest));
     if (titles_.playerInfo) titles_.playerInfo->talkShow(phrase["tips"], std::max(seconds, shortest));
 }
 
@@ -26,6 +33,7 @@ void TableTalk::next() {
     const Value phrase = talkList_.front();
     talkList_.pop_front();
     const double seconds = std::max(other_.playMusicOnce(phrase["sound"].text()), shortest);
+    holdFor(seconds);
     if (titles_.enemyInfo) titles_.enemyInfo->talkShow(phrase["tips"], seconds);
     speaking_ = own(GDirector().getRtAgent("time")->after(seconds, [this] {
         speaking_ = {};

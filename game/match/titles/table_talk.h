@@ -6,12 +6,16 @@
 #include "game/frame/audio.h"
 
 #include <deque>
+#include <functional>
+#include <memory>
 
 class Widget_titleBg;
 
 class TableTalk : public Removable {
   public:
-    explicit TableTalk(Widget_titleBg& titles) : titles_(titles) {}
+    // `hold` gives what keeps the result away while somebody speaks.
+    using Hold = std::function<std::shared_ptr<void>()>;
+    TableTalk(Widget_titleBg& titles, Hold hold) : titles_(titles), hold_(std::move(hold)) {}
 
     // Phrases are the `basicData` of their records. The player's own cuts the one before; the other player's
     // wait for one another.
@@ -21,7 +25,12 @@ class TableTalk : public Removable {
   private:
     void next();
 
+    void holdFor(double seconds);
+
     Widget_titleBg& titles_;
+    Hold hold_;
+    std::shared_ptr<void> held_;
+    Handle release_;
     OnceSound own_, other_;
     std::deque<Value> talkList_;
     Handle speaking_;

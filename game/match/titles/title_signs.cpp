@@ -19,14 +19,19 @@ constexpr PingBand bands[] = {{200, "icon_general_signal_bad", 0xFF0000},
 } // namespace
 
 Widget_titleFoul::Widget_titleFoul(gameui::UIBase& father, int most, bool isReversed)
-    : GameWidget("unit_titlefoul", father), most_(most), isReversed_(isReversed) {}
+    : GameWidget("unit_titlefoul", father), most_(most), isReversed_(isReversed) {
+    if (most == 0) hide();
+}
+
+std::string Widget_titleFoul::lightAt(int place) const {
+    return "spi_titlefoul_redpoint_" + std::to_string(isReversed_ ? most_ + 1 - place : place);
+}
 
 void Widget_titleFoul::setInfo(int count) {
     count = std::clamp(count, 0, most_);
     const bool isMore = count > count_;
     for (int place = std::min(count, count_) + 1; place <= std::max(count, count_); ++place) {
-        const int dot = isReversed_ ? most_ + 1 - place : place;
-        gameui::UIBase& light = get("spi_titlefoul_redpoint_" + std::to_string(dot));
+        gameui::UIBase& light = get(lightAt(place));
         if (isMore) {
             light.show();
             trailer::uiNodeAppearIn(rtAgent, light, dotTime, 0, 0);
@@ -35,6 +40,13 @@ void Widget_titleFoul::setInfo(int count) {
         }
     }
     count_ = count;
+    beat_.cancel();
+    if (isLast()) beat_ = own(rtAgent->onTimer(2 * dotTime, [this] { beat(); }));
+}
+
+void Widget_titleFoul::beat() {
+    for (int place = 1; place <= count_; ++place)
+        trailer::uiNodeScaleIn(rtAgent, get(lightAt(place)), dotTime, 1.8, 1.8);
 }
 
 Widget_gamePing::Widget_gamePing(gameui::UIBase& father)

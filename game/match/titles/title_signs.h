@@ -13,11 +13,16 @@ class Widget_titleFoul : public GameWidget {
     Widget_titleFoul(gameui::UIBase& father, int most, bool isReversed = false);
 
     void setInfo(int count);
+    bool isLast() const { return most_ > 1 && count_ == most_ - 1; } // the next one loses the match
 
   private:
+    std::string lightAt(int place) const;
+    void beat();
+
     const int most_;
     const bool isReversed_;
     int count_ = 0;
+    Handle beat_;
 };
 
 class Widget_gamePing : public GameWidget {

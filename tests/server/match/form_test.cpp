@@ -3,6 +3,7 @@
 #include "pool/ai_layout.h"
 #include "server/match/computer.h"
 #include "server/match/form.h"
+#include "server/match/mercy.h"
 
 #include <doctest/doctest.h>
 
@@ -89,4 +90,28 @@ TEST_CASE("whoever pots every other easy ball wins the first match more often th
     int won = 0;
     for (int match = 0; match < first; ++match) won += beats(0.02, Form().strength, random);
     CHECK(won > first / 2);
+}
+
+TEST_CASE("even the poorest hand wins two of three first matches") {
+    constexpr int matches = 24;
+    for (const double error : {0.05, 0.4}) {
+        Random random(9);
+        int won = 0, shots = 0, worst = 0;
+        for (int match = 0; match < matches; ++match) {
+            Referee referee({}, match % 2, [&random] { return random.next(); });
+            int n = 0;
+            while (!referee.isOver()) {
+                const Placed turn = referee.match().player == 0 ? beginner(referee, error, random)
+                                                                : kindStrokeOf(referee, Form().strength, random);
+                if (referee.match().hand != Hand::none) referee.place(turn.spot);
+                referee.strike(turn.hit);
+                n += referee.match().player == 0;
+            }
+            won += referee.match().winner == 0;
+            shots += n;
+            worst = std::max(worst, n);
+        }
+        MESSAGE("error ", error, ": won ", won, " of ", matches, ", ", shots / matches, " strokes, at most ", worst);
+        CHECK(won * 3 >= matches * 2);
+    }
 }
