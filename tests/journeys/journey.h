@@ -199,7 +199,7 @@ struct Journey {
     // At the launcher. They come once.
     void closeNews() {
         for (int i = 0; i < 200 && !sees("btn_luncher_startGame") && !sees("cont_launcher_login_bt"); ++i) {
-            if (sees("btn_luncherNotice_confirm")) tap("btn_luncherNotice_confirm");
+            if (const auto* read = find("btn_luncherNotice_confirm")) tapAt(middle(*read));
             wait(0.1);
         }
         wait(1);

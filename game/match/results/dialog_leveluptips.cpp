@@ -52,6 +52,7 @@ void Widget_levelUpTips::setBar(double part) {
 }
 
 void Widget_levelUpTips::upgradeStart() {
+    action_->playAction("act_expFX");
     play(0);
 }
 
