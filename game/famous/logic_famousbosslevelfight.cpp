@@ -3,6 +3,9 @@
 #include "engine/view/textkeys.h"
 #include "framework/log/log_manager.h"
 #include "game/famous/logic_famousstage.h"
+#include "game/frame/pictures.h"
+#include "game/general/widgets.h"
+#include "game/match/scene_game.h"
 #include "game/rules/stages.h"
 #include "game/session/net_famousnewzel.h"
 
@@ -10,6 +13,7 @@
 
 namespace {
 constexpr const char* tooFewForBoss = "301004";
+constexpr int lineWhenBeaten = 9;
 }
 
 void Logic_famousBossLevelFight::start(const Args& args) {
@@ -33,6 +37,7 @@ void Logic_famousBossLevelFight::start(const Args& args) {
     mode.back = "famousReady";
     mode.mustAgree = true;
     mode.keepsScore = true;
+    mode.isHost = true;
     mode.presence = Value::of({{"type", "famousGame"}, {"args", Value::list({place["name"]})}});
     // The server doesn't know in which language the player reads.
     const Value match = args[3].isTable() ? args[3].clone() : Value();
@@ -44,6 +49,21 @@ void Logic_famousBossLevelFight::start(const Args& args) {
 // The lobby asks the server first: it has given lives back, or has passed the stage.
 void Logic_famousBossLevelFight::leave() {
     leaveThroughLoading("famousReady", {true});
+}
+
+// Beaten, the champion comes up behind the rail, laughs, and says the line that is kept for this.
+void Logic_famousBossLevelFight::celebrate(Scene_game& scene) {
+    if (!isWon()) return;
+    const int number = std::atoi(stageId_.substr(3, 2).c_str());
+    const Value& place = Config_famousZel::getSceneData(Net_famousNewZel::sceneID(number));
+    champion_ = make<GameAction>("act_resultBoss", scene.symbols()["cont_resultBg_boss"]);
+    const gameui::Symbols& parts = champion_->symbols();
+    for (const auto& [name, picture] : {std::pair{"land", "titleBg"}, {"npc", "npc"}, {"laugh", "laugh"}})
+        showPicture(parts[std::string("cont_resultBoss_") + name], place["textureData"][picture]);
+    fillTip(parts, "s9_resultBoss_talk", "txt_resultBoss_talk",
+            Tip::of(place["basicData"]["bossTalk"][lineWhenBeaten]));
+    champion_->playAction("act_resultBoss_appear",
+                          [this] { champion_->repeatAction("act_resultBoss_wait"); });
 }
 
 void Logic_famousBossLevelFight::more() {

@@ -1,6 +1,7 @@
 // The last stage of a scene: a match against its boss.
 #pragma once
 
+#include "game/frame/action.h"
 #include "game/match/online/logic_pvpgame.h"
 
 #include <string>
@@ -13,7 +14,9 @@ class Logic_famousBossLevelFight : public Logic_pvpGame {
   private:
     const char* moreWord(bool isWon) const override { return isWon ? "continue" : "replay"; }
     void more() override;
+    void celebrate(Scene_game& scene) override;
     void leave() override;
 
     std::string bossId_, stageId_;
+    std::shared_ptr<GameAction> champion_;
 };

@@ -50,9 +50,10 @@ void Logic_pvpGame::begin(PvpMode mode, const Value& record) {
     on(table.evReplay, [this](bool isWanted) {
         if (panel_) panel_->enemyInfo->showReplayTips(isWanted);
     });
-    on(table.evQuit, [this] {
-        if (panel_) panel_->enemyInfo->showReplayTips(false);
-    });
+    if (!mode_.isHost)
+        on(table.evQuit, [this] {
+            if (panel_) panel_->enemyInfo->showReplayTips(false);
+        });
     on(battle_->evAbandoned, [this] { abandoned(); });
     on(scene_->evLeft, [this] { leave(); });
     on(scene_->evRight, [this] { more(); });
@@ -151,13 +152,15 @@ void Logic_pvpGame::showResult() {
 void Logic_pvpGame::showPanel(Logic_gameResult& result) {
     panel_->playerInfo->winOrLose(isWon_);
     panel_->enemyInfo->winOrLose(!isWon_);
-    if (battle_->enemy()["isAI"].truth() && mode_.keepsScore) panel_->enemyInfo->showReplayTips(false);
-    if (mode_.isRound)
+    celebrate(*scene_);
+    if (mode_.isRound) {
         result.hideTotalScore();
-    else if (mode_.keepsScore)
+    } else if (mode_.keepsScore) {
         result.updateTotalScore(isWon_ ? 1 : 0, isWon_ ? 0 : 1);
-    else
+    } else {
+        result.showOutcome(isWon_);
         result.updateTotalScore(mode_.prize);
+    }
     panel_->updateRoleChips({isWon_ ? mode_.prize : 0, isWon_ ? 0 : mode_.prize}, [this] { countPraise(); });
 }
 

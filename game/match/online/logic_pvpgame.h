@@ -34,6 +34,7 @@ struct PvpMode {
     bool mustAgree = false;      // giving up counts once the server has agreed
     bool quittersLearn = true;   // who gives up has the experience of a loss
     bool keepsScore = false;     // 1 : 0 in place of the prize
+    bool isHost = false;         // the other one lives here, and never leaves after a match
     bool isRound = false;        // of something greater: there is neither a prize nor a score
     Value presence;              // what friends see
 };
@@ -56,6 +57,8 @@ class Logic_pvpGame : public Logic {
     virtual void refresh(std::function<void()> done) { done(); }
     // The ways on from the result.
     virtual void showButtons(Scene_game& scene);
+    // What only the mode adds to the result.
+    virtual void celebrate(Scene_game&) {}
     // The result's right button: its word, if there is one, and what it does.
     virtual const char* moreWord(bool /*isWon*/) const { return nullptr; }
     virtual void more() {}

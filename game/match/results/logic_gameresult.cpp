@@ -1,6 +1,7 @@
 #include "game/match/results/logic_gameresult.h"
 
 #include "engine/view/textkeys.h"
+#include "framework/gameui/trailer.h"
 #include "framework/gameui/widgets.h"
 #include "framework/motion/transition.h"
 #include "game/frame/action.h"
@@ -17,6 +18,7 @@ constexpr const char* words = "res://ani/asset/general/spi/general_01.plist";
 constexpr const char* balls = "res://ani/asset/game/act/act_game_01.plist";
 constexpr const char* outcomes = "res://ani/asset/game/spi/game_result.plist";
 constexpr double contestCountTime = 0.5;
+constexpr double wordScale = 0.72, wordTime = 0.4;
 } // namespace
 
 struct Logic_gameResult::Step {
@@ -67,6 +69,13 @@ void Logic_gameResult::startBallResult(bool isWin, int ball) {
     showFrame(parts[in], balls, "img_ball_" + number);
     showFrame(parts[in + "_num"], balls, "img_ballnum_" + number);
     if (!isWin) showFrame(parts[in + "_grey"], balls, "img_failure_ball_" + number);
+}
+
+void Logic_gameResult::showOutcome(bool isWin) {
+    gameui::UIBase& place = symbols_["cont_resultBg_act_winout"];
+    showFrame(place, outcomes, isWin ? "img_resultFx_victory.png" : "img_resultFx_defeat.png");
+    place.setScale(wordScale);
+    trailer::uiNodeFadeIn(rtAgent, place, wordTime);
 }
 
 void Logic_gameResult::count(const char* text, double total, double seconds) {

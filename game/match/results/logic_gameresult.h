@@ -32,6 +32,9 @@ class Logic_gameResult : public GameObject {
     // 3 stages, 4 ladder, 5 league.
     void startBallResult(bool isWin, int ball);
 
+    // The word for it, over the ball: for who sees a pot that somebody has won.
+    void showOutcome(bool isWin);
+
     // The number in the middle; it counts up to a total in so many seconds.
     void updateTotalScore(double total, double seconds = 1);
     void updateTotalScore(int mine, int others); // 2 : 1
