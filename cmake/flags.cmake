@@ -16,6 +16,9 @@ if(CMAKE_CXX_COMPILER_ID STREQUAL "GNU")
 endif()
 if(QUORVEL_TOGETHER)
     add_compile_options(-Wno-shadow) # of names in other files
+    if(CMAKE_CXX_COMPILER_ID STREQUAL "GNU")
+        add_compile_options(-Wno-subobject-linkage) # unnamed namespaces of included files are no headers'
+    endif()
 endif()
 if(QUORVEL_SANITIZE)
     set(sanitizers -fsanitize=address,undefined -fno-sanitize-recover=undefined)

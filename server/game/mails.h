@@ -13,7 +13,7 @@
 struct Letter {
     std::string from = "Quorvel", title, text;
     std::string icon = "1";
-    std::vector<Given> rewards; // shown with the letter, and given when it is claimed
+    std::vector<Given> rewards = {}; // shown with the letter, and given when it is claimed
 };
 
 // The player hears of it at once, or at the next login. Outside of a request save the players afterwards.
