@@ -108,8 +108,8 @@ namespace {
 // A pack of an activity. Its widgets have names with `kind`: btn_cueGift, spi_cueGift_done ...
 class ActivityPack : public GameWidget {
   public:
-    ActivityPack(const std::string& kind, gameui::UIBase& father, const Value& pack)
-        : GameWidget("slt_" + kind, father), kind_(kind) {
+    ActivityPack(const char* layout, const std::string& kind, gameui::UIBase& father, const Value& pack)
+        : GameWidget(layout, father), kind_(kind) {
         const Value& basic = pack["basicData"];
         Pattern(label("txt_" + kind + "_desc_1")).fill({basic["totalPrice"][2].number()});
         Pattern(label("txt_" + kind + "_desc_2")).fill({std::round(basic["discount"].number() * 10)});
@@ -131,7 +131,7 @@ class ActivityPack : public GameWidget {
 
 struct Widget_limitTimeGift : ActivityPack {
     Widget_limitTimeGift(gameui::UIBase& father, const Value& pack)
-        : ActivityPack("newYearGift", father, pack) {
+        : ActivityPack("slt_newYearGift", "newYearGift", father, pack) {
         label("txt_newYearGift_price").setText(format("${PRICE}", {pack["basicData"]["price"][2].number()}));
         showPicture(get("cont_newYearGift_icon"), pack["textureData"]["titleIcon"]);
         make<GiftRewards>(get("cont_newYearGift_reward"), giftCells(pack["goodsData"]["reward"]), packsInRow,
@@ -140,7 +140,7 @@ struct Widget_limitTimeGift : ActivityPack {
 };
 
 struct Widget_cueGiftReward : ActivityPack {
-    Widget_cueGiftReward(gameui::UIBase& father, const Value& pack) : ActivityPack("cueGift", father, pack) {
+    Widget_cueGiftReward(gameui::UIBase& father, const Value& pack) : ActivityPack("slt_cueGift", "cueGift", father, pack) {
         Pattern(label("txt_cueGift_desc_3")).fill({pack["basicData"]["price"][2].number()});
         showPicture(get("cont_cueGift_title"), pack["textureData"]["titleIcon"]);
         showPicture(get("cont_cueGift_icon"), pack["textureData"]["cueIcon"]);

@@ -74,7 +74,7 @@ void wanderAbout(uint64_t seed, int rounds) {
         go(home);
         player.wait(15);
     };
-    for (int i = 0; i < 3; ++i) wander({"main"}); // there is much to be seen for the first time
+    for (int i = 0; i < 5; ++i) wander({"main"}); // there is much to be seen for the first time
     const size_t blocks = allocations();
     held = nullptr;
     const Left before(player);

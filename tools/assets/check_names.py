@@ -24,19 +24,12 @@ FORMS = [  # what a string looks like, and what must then be there
     (re.compile(r"^[a-z]\w*\.png$"), "picture"),
 ]
 KEY = re.compile(r"\$\{(\w+)\}")
-# An eight-digit string names a record, but for the marks of guides (17), titles (19), services with a price (116), and two
-# that come from elsewhere.
-RECORD = re.compile(r"^(?!17|19|116|16108001|10029100)\d{8}$")
+# An eight-digit string names a record, but for the marks of guides (17), titles (19), services with a price (116), sales of
+# packs (152), and two that come from elsewhere.
+RECORD = re.compile(r"^(?!17|19|116|152|16108001|10029100)\d{8}$")
 # Screens and dialogs are opened by keys that some modules.cpp has entered.
 OPENED = re.compile(r'\b(?:openDialog|closeDialog|hasDialog|leaveFor|leaveThroughLoading|moudle)\(\s*"(\w+)"')
 ENTERED = re.compile(r'list\.add<\w+>\("(\w+)"\)')
-# Those that are still to be built; a player who asks for one is told so.
-SOON = {
-    "Dialog_firstGift", "Dialog_friend", "Dialog_giftCard", "Dialog_limitTimeSpecialGift", "Dialog_newGift",
-    "Dialog_newPlayerCheckIn", "Dialog_notice", "Dialog_rank", "Dialog_recharge", "Dialog_shop", "Dialog_signInMonth",
-    "Dialog_slot", "Dialog_vipLevelUpTips", "Dialog_vipSystem", "Dialog_yearCueGift", "chestBox", "cueList",
-    "leagueEnroll",
-}
 
 
 def known(compiler, out):
@@ -74,7 +67,7 @@ def check_keys(files):
     code = {file: "".join(line.split("//")[0] + "\n" for line in file.read_text().splitlines()) for file in files}
     entered = {key for text in code.values() for key in ENTERED.findall(text)}
     faults = [f"{file.relative_to(art.ROOT)}: no module enters {key}" for file, text in code.items()
-              for key in OPENED.findall(text) if key not in entered | SOON]
+              for key in OPENED.findall(text) if key not in entered]
     print("\n".join(faults), end="\n" if faults else "")
     return len(faults)
 

@@ -101,5 +101,6 @@ TEST_CASE_FIXTURE(House,
     const Value gift = Value::of({{"flag", "ladder"}, {"cueID", "10402003"}});
     CHECK(ask(ann, "shop.giftCue", gift)["err"].truth());
     owner.part("ladder").set("lv", 0);
-    CHECK(ask(ann, "shop.giftCue", gift)["data"]["ownedCues"].size() == owner.part("cues").size());
+    const int owned = owner.part("cues").size();
+    CHECK(ask(ann, "shop.giftCue", gift)["data"]["ownedCues"].size() == owned + 1);
 }
