@@ -206,10 +206,11 @@ Value showActivities(Request&) {
 Value complete(Request& request) {
     const Player& player = *request.player;
     const std::string& id = request.args["eventID"].text();
-    const int place = request.args["scheduleID"].whole(-1) + 1;
+    const int before = request.args["scheduleID"].whole(-1);
     if (std::find(all().begin(), all().end(), id) == all().end()) return failed(errors::badArguments);
     const ActivityRecord& activity = record<ActivityRecord>(id);
-    if (place < 1 || place > static_cast<int>(activity.steps.size())) return failed(errors::badArguments);
+    if (before < 0 || before >= static_cast<int>(activity.steps.size())) return failed(errors::badArguments);
+    const int place = before + 1;
     if (!activities::isOn(id)) return failed(notYet);
     const Value state = stateOf(request.server, player, id, activity);
     const int status = statusOf(player, activity, state, place);

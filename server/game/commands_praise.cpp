@@ -80,7 +80,7 @@ Value clubPraiseReward(Request& request) {
 // The last shot's comes when the match is already over.
 Value praise(Request& request) {
     const Value& one = request.args["praise"];
-    const int kind = one["type"].whole(-1), points = one["level"].whole(-1) + 1;
+    const int kind = one["type"].whole(-1), points = std::min(one["level"].whole(-1), 4) + 1;
     Battle* battle = request.server.keep<Battles>().last(request.player->uid);
     if (!battle || kind < 0 || kind >= static_cast<int>(std::size(kinds)) || points < 1 || points > 4)
         return failed(errors::badArguments);
