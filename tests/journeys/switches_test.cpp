@@ -73,6 +73,10 @@ void wanderAbout(uint64_t seed, int rounds) {
         ask();
         go(home);
         player.wait(15);
+        CHECK(player.sees("btn_mainui_cue"));
+        // What the lobby shows depends on what the player has done meanwhile.
+        GDirector().refreshStage();
+        player.wait(1);
     };
     for (int i = 0; i < 5; ++i) wander({"main"}); // there is much to be seen for the first time
     const size_t blocks = allocations();
@@ -83,8 +87,8 @@ void wanderAbout(uint64_t seed, int rounds) {
         CHECK(after.agents == before.agents);
         CHECK(after.stages == before.stages);
         CHECK(after.nodes == before.nodes);
-        // Glyphs that are seen for the first time are kept.
-        CHECK(allocations() < blocks + 800);
+        // Glyphs and records that are seen for the first time are kept.
+        CHECK(allocations() < blocks + 1600);
     };
     for (int i = 0; i < rounds; ++i) {
         wander(i % 2 ? std::vector<Value>{"firstLoading", "main"}
