@@ -42,8 +42,8 @@ struct Shopper : Journey {
             wait(0.8);
         }
     }
-    // Opens it, looks at it, and closes it with the button in that place.
-    void look(const char* dialog, const Args& args, Point close, const std::string& picture) {
+    // Opens it, looks at it, and closes it with that button.
+    void look(const char* dialog, const Args& args, const char* close, const std::string& picture) {
         const std::string name = dialog;
         CAPTURE(name);
         shoot("shop_before");
@@ -56,7 +56,10 @@ struct Shopper : Journey {
         const auto calls = display().canvas.statistics().calls;
         MESSAGE(name, ": ", calls - before, " drawing calls, and ", before, " behind it");
         CHECK(calls - before <= 40);
-        tapAt(close);
+        // Some close at a tap beside them: that button lies behind all of the page. Packs have buttons of the same name.
+        const gameui::UIBase& button = *find(close);
+        const bool isBehind = button.getLocalRect().width() > 900, isPack = close == std::string("btn_newYearGift");
+        tapAt(isPack ? Point{50, 45} : middle(button, isBehind ? -0.49 : 0));
         wait(1.5);
         CHECK(!dialogManager().isAnyOpen());
     }
@@ -65,22 +68,21 @@ struct Shopper : Journey {
 
 TEST_CASE("each page of the shop opens, says what things cost, and is cheap to draw") {
     Shopper player;
-    constexpr Point back{50, 45}, cross{930, 120};
-    player.look("Dialog_recharge", {1}, back, "shop_chips");
-    player.look("Dialog_recharge", {2}, back, "shop_gems");
-    player.look("Dialog_recharge", {3}, back, "shop_tickets");
-    player.look("Dialog_shop", {1}, back, "shop_exchange");
-    player.look("Dialog_shop", {2}, back, "shop_voices");
-    player.look("Dialog_vipSystem", {}, back, "shop_vip");
-    player.look("Dialog_vipLevelUpTips", {5}, {568, 580}, "shop_viptips");
-    player.look("Dialog_giftCard", {}, cross, "shop_card");
-    player.look("Dialog_newGift", {}, cross, "shop_newgift");
-    player.look("Dialog_firstGift", {}, cross, "shop_firstgift");
-    player.look("Dialog_limitTimeSpecialGift", {}, back, "shop_festival");
-    player.look("Dialog_yearCueGift", {}, back, "shop_cues");
-    player.look("Dialog_grandShop", {}, back, "shop_grand");
-    player.look("Dialog_returnGift", {30000, 50000}, cross, "shop_return");
-    player.look("Dialog_firstPay", {}, {938, 120}, "shop_firstpay");
+    player.look("Dialog_recharge", {1}, "btn_recharge_close", "shop_chips");
+    player.look("Dialog_recharge", {2}, "btn_recharge_close", "shop_gems");
+    player.look("Dialog_recharge", {3}, "btn_recharge_close", "shop_tickets");
+    player.look("Dialog_shop", {1}, "btn_shop_close", "shop_exchange");
+    player.look("Dialog_shop", {2}, "btn_shop_close", "shop_voices");
+    player.look("Dialog_vipSystem", {}, "btn_vip", "shop_vip");
+    player.look("Dialog_vipLevelUpTips", {5}, "btn_vip_1", "shop_viptips");
+    player.look("Dialog_giftCard", {}, "btn_giftCard", "shop_card");
+    player.look("Dialog_newGift", {}, "btn_newGift", "shop_newgift");
+    player.look("Dialog_firstGift", {}, "btn_newGift", "shop_firstgift");
+    player.look("Dialog_limitTimeSpecialGift", {}, "btn_newYearGift", "shop_festival");
+    player.look("Dialog_yearCueGift", {}, "btn_newYearGift", "shop_cues");
+    player.look("Dialog_grandShop", {}, "btn_grandShop_close", "shop_grand");
+    player.look("Dialog_returnGift", {30000, 50000}, "btn_returnGift_close", "shop_return");
+    player.look("Dialog_firstPay", {}, "btn_rechargeEve", "shop_firstpay");
 }
 
 TEST_CASE("tickets and voices for gems, prizes for master tickets") {
@@ -114,7 +116,10 @@ TEST_CASE("a voice is bought once, and can be used at the table") {
     player.wait(2);
     const std::string pack = "10201001";
     CHECK(!userInfo().checkHavedTalkPack(pack));
-    player.tapIn("scr_shop_tag_desc_sound", {800, 160});
+    // The second of the list; find knows the last one.
+    const gameui::UIBase& list = *player.find("scr_shop_tag_desc_sound");
+    const double top = list.getNode()->localToScreen({0, list.getLocalRect().top}).y;
+    player.tapAt({player.middle(*player.find("btn_shopTalk_get")).x, top + 160});
     player.shoot("shop_voice_sure");
     player.tap("btn_frameIcon_confirm");
     player.wait(2);
