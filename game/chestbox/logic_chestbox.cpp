@@ -4,6 +4,7 @@
 #include "game/chestbox/dialog_chestboxreward.h"
 #include "game/chestbox/scene_chestbox.h"
 #include "game/frame/server_time.h"
+#include "game/rules/days.h"
 #include "game/session/badges.h"
 #include "game/session/held_money.h"
 #include "game/session/net_activity.h"
@@ -15,7 +16,7 @@ constexpr double patience = 5; // seconds until it asks again
 }
 
 void Logic_chestBox::start(const Args&) {
-    weekday_ = chest::weekday(serverTime());
+    weekday_ = weekday(serverTime());
     scene_ = make<Scene_chestBox>(weekday_);
     on(scene_->evBackToMain, [] { leaveFor("main"); });
     on(scene_->evBonus, [this] {

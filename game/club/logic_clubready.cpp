@@ -79,7 +79,6 @@ int Logic_clubReady::openRooms() const {
 void Logic_clubReady::hintAfterLosses() {
     if (cache::getData("clubSerialLoseTime")["serialLoseTimes"].whole() < manyLosses) return;
     cache::saveValueWithKey("clubSerialLoseTime", "serialLoseTimes", 0);
-    if (!hasDialog("Dialog_skipHint")) return;
     openDialog("Dialog_skipHint", {lossHint}, bound([](const Value& answer) {
                    if (answer.whole() == 1) leaveFor("chestBox");
                    if (answer.whole() == 2) leaveThroughLoading("cueList");

@@ -4,6 +4,7 @@
 #include "game/base/net_login.h"
 #include "game/base/read_notices.h"
 #include "game/frame/dialog.h"
+#include "game/frame/server_time.h"
 #include "game/general/message_dialogs.h"
 #include "game/lobby/marks.h"
 #include "game/session/net_guide.h"
@@ -13,7 +14,6 @@
 #include "game/session/net_signin.h"
 #include "game/session/net_vipsystem.h"
 #include "game/session/reward_queue.h"
-#include "game/frame/server_time.h"
 #include "game/session/user_info.h"
 
 namespace {
@@ -73,7 +73,6 @@ void EntryChain::dailyRewards() {
 
 // Once a day, even when the player takes nothing.
 void EntryChain::signInFunc() {
-    if (!hasDialog("Dialog_signInMonth")) return next();
     net<Net_signIn>().getMonthCheckInRewardList(answer([this](bool failed, const Value& board) {
         isDayBegun_ = board["isCheckIn"].truth();
         const Value& run = config().debugcfg;
@@ -86,7 +85,7 @@ void EntryChain::signInFunc() {
 // Once a run of the program, and only when there is something new.
 void EntryChain::notices() {
     const Value& run = config().debugcfg;
-    if (isDayBegun_ || run["isLogIn"].truth() || !hasDialog("Dialog_notice")) return next();
+    if (isDayBegun_ || run["isLogIn"].truth()) return next();
     run.set("isLogIn", true);
     NetLogin::getNoticeList("ingame", answer([this](bool failed, const Value& reply) {
                                 const Value notices = reply["notices"];

@@ -1,6 +1,5 @@
 #include "game/lobby/lobby_badges.h"
 
-#include "game/frame/director.h"
 #include "game/frame/server_time.h"
 #include "game/lobby/marks.h"
 #include "game/lobby/scene_main.h"
@@ -19,20 +18,19 @@
 namespace {
 struct Place {
     const char *badge, *place;
-    const char* door; // the screen or dialog behind it: nobody is called to one that isn't there
 };
 constexpr Place places[] = {
-    {"mail", "cont_mainui_mail_act_newmsg", "Dialog_mail"},
-    {"friend", "cont_mainui_friend_act_newmsg", "Dialog_friend"},
-    {"notice", "cont_mainui_notice_act_newmsg", "Dialog_notice"},
-    {"backpack", "cont_mainui_backPack_act_newmsg", "Dialog_backPack"},
-    {"rank", "cont_mainui_rank_act_newmsg", "Dialog_grandRank"},
-    {"slot", "cont_mainui_slot_act_newmsg", "Dialog_slot"},
-    {"chestBox", "cont_mainui_chestBox_act_newmsg", "chestBox"},
-    {"vip", "cont_titleGeneral_unvip_act_newmsg", "Dialog_vipSystem"},
-    {"signIn", "cont_mainui_firstpay_act_newmsg", "Dialog_signInMonth"}, // the month's or the week's
-    {"signIn.week", "cont_mainui_signin7_act_newmsg", "Dialog_newPlayerCheckIn"},
-    {"giftCard", "cont_mainui_giftCard_act_newmsg", "Dialog_giftCard"},
+    {"mail", "cont_mainui_mail_act_newmsg"},
+    {"friend", "cont_mainui_friend_act_newmsg"},
+    {"notice", "cont_mainui_notice_act_newmsg"},
+    {"backpack", "cont_mainui_backPack_act_newmsg"},
+    {"rank", "cont_mainui_rank_act_newmsg"},
+    {"slot", "cont_mainui_slot_act_newmsg"},
+    {"chestBox", "cont_mainui_chestBox_act_newmsg"},
+    {"vip", "cont_titleGeneral_unvip_act_newmsg"},
+    {"signIn", "cont_mainui_firstpay_act_newmsg"}, // the month's or the week's
+    {"signIn.week", "cont_mainui_signin7_act_newmsg"},
+    {"giftCard", "cont_mainui_giftCard_act_newmsg"},
 };
 
 // Badges that a guide's mark ends.
@@ -51,8 +49,7 @@ bool holds(const Value& list, const char* id) {
 
 LobbyBadges::LobbyBadges(Scene_main& scene) : GameObject(scene.rtAgent), scene_(scene) {
     for (const Place& one : places)
-        if (GDirector().modules().has(one.door) || hasDialog(one.door))
-            badges().watch(one.badge, *this, [this, &one](bool lit) { scene_.setBadge(one.place, lit); });
+        badges().watch(one.badge, *this, [this, &one](bool lit) { scene_.setBadge(one.place, lit); });
     badges().watch("tasks", *this, [this](bool lit) { scene_.setTaskState(lit); });
     badges().watch("chestBox", *this, [this](bool lit) { scene_.setChestBtnStatus(lit); });
     badges().watch("chestSale", *this, [this](bool lit) { scene_.setChestBoxDiscountFX(lit); });

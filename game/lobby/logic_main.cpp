@@ -145,14 +145,12 @@ void Logic_main::followDoors() {
 }
 
 void Logic_main::openMonth() {
-    if (!hasDialog("Dialog_signInMonth")) return tellMissing("Dialog_signInMonth");
     net<Net_signIn>().getMonthCheckInRewardList(bound([](const Value& error, const Value& board) {
         if (!error.truth()) openDialog("Dialog_signInMonth", {board});
     }));
 }
 
 void Logic_main::openWeek() {
-    if (!hasDialog("Dialog_newPlayerCheckIn")) return tellMissing("Dialog_newPlayerCheckIn");
     const auto hideWhenOver = [this](const Value& times) {
         if (times.whole() >= weekDays) scene_->hideButton("btn_mainui_signin7");
     };

@@ -4,4 +4,3 @@
 // Guides: the first visit is over; the evening's steps were made once, and the cue is looked after from then on.
 constexpr const char *visitedGuide = "17199001", *enteredGuide = "17207001";
 
-constexpr int weekDays = 7; // of the new player's check-in, which then goes

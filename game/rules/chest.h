@@ -48,12 +48,8 @@ constexpr int bestDay = 7; // of the week: silver and gold hold one thing more
 constexpr int bonus = 11904001;
 constexpr int keysForBonus = 10;
 
-// From Monday, 1, to Sunday, 7, at that moment of the server's clock.
-inline int weekday(double seconds) {
-    return (static_cast<int>(seconds / 86400) + 3) % 7 + 1;
-}
-
-// The price while the chests are on sale: a fifth less, as their stalls say.
+// The event while which silver and gold cost less: a fifth, as their stalls say.
+constexpr const char* sale = "15001011";
 inline int salePrice(int price) {
     return price - price / 5;
 }

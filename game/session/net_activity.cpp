@@ -2,15 +2,15 @@
 
 #include "engine/view/textkeys.h"
 #include "game/base/config.h"
+#include "game/frame/server_time.h"
+#include "game/rules/chest.h"
 #include "game/session/badges.h"
 #include "game/session/booked.h"
 #include "game/session/net_props.h"
-#include "game/frame/server_time.h"
 
 #include <algorithm>
 
 namespace {
-constexpr const char* chestSale = "15001011";
 constexpr int last = 1000000; // the rank of events of which the server has told nothing
 
 // "2026-12-25" of a date with its time.
@@ -130,7 +130,7 @@ void Net_activity::getOnlineActivitiesTimeDataList(Callback callback) {
                 isOnSale_ = false;
                 const Value& ids = reply["activities"];
                 for (int i = 1; i <= ids.size(); ++i) {
-                    isOnSale_ |= ids[i].text() == chestSale;
+                    isOnSale_ |= ids[i].text() == chest::sale;
                     const Value& time = times_[ids[i].text()];
                     list.add(time.isTable() ? time : ids[i]);
                 }

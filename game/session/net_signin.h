@@ -4,6 +4,8 @@
 #include "game/session/booked.h"
 #include "game/session/user_info.h"
 
+constexpr int weekDays = 7; // of the new player's check-in, which then goes
+
 class Net_signIn : public GameNet {
   public:
     // What the boards show: `isCheckIn`, today's claim has been made; `times`, how many were; `gameList`.

@@ -126,7 +126,7 @@ void Net_vipSystem::claim(int level, int last, std::function<void()> done) {
         if (!unknown.truth() && data["status"].text() != "valid") return next();
         getVipRewardOnce(level, [this, level, next](const Value& error, const Value& won) {
             const Value& first = won["firstReward"];
-            if (error.truth() || first.size() == 0 || !hasDialog("Dialog_vipLevelUpTips")) return next();
+            if (error.truth() || first.size() == 0) return next();
             eventVipLevelUp();
             openDialog("Dialog_vipLevelUpTips", {level, first},
                        [next, records = Config_reward::getRewardList(first)] { showRewards(records, next); });

@@ -112,7 +112,7 @@ class ActivityPack : public GameWidget {
         : GameWidget(layout, father), kind_(kind) {
         const Value& basic = pack["basicData"];
         Pattern(label("txt_" + kind + "_desc_1")).fill({basic["totalPrice"][2].number()});
-        Pattern(label("txt_" + kind + "_desc_2")).fill({std::round(basic["discount"].number() * 10)});
+        Pattern(label("txt_" + kind + "_desc_2")).fill({10 - std::round(basic["discount"].number() * 10)});
         listen({{"btn_" + kind + "_evTapped", pay}});
     }
 

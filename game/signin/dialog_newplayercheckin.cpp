@@ -30,7 +30,7 @@ class Widget_signInReward : public GameWidget {
 
     Widget_signInReward(gameui::UIBase& father, const Value& record, int day, State state)
         : Widget_signInReward(father, record, day, state,
-                              day == Dialog_newPlayerCheckIn::days ? "02" : "01") {}
+                              day == weekDays ? "02" : "01") {}
 
     Event<Point> evTipsShow; // where the finger is, on the screen
     Event<> evTipsHide;
@@ -121,7 +121,7 @@ void Dialog_newPlayerCheckIn::showBoard() {
             rewardWidgetList_.push_back(cell);
             return cell;
         },
-        std::min(days, static_cast<int>(records.size())));
+        std::min(weekDays, static_cast<int>(records.size())));
     list.setRowAndLineWidth(0, 0);
     list.createList();
 }

@@ -9,13 +9,11 @@
 class Widget_itemTips;
 class Widget_signInReward;
 
-// Opened with the board of Net_signIn::getNewPlayerCheckInRewardList. It answers with the board's `times`: from `days`
-// on all is over.
+// Opened with the board of Net_signIn::getNewPlayerCheckInRewardList. It answers with the board's `times`: from
+// `weekDays` on all is over.
 class Dialog_newPlayerCheckIn : public GameDialog {
   public:
     explicit Dialog_newPlayerCheckIn(const Args& args);
-
-    static constexpr int days = 7;
 
     const Value& board() const { return board_; } // as the server has told it last
     Event<> evClosing;

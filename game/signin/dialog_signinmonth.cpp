@@ -146,14 +146,14 @@ void Dialog_signInMonth::askWeek(Open open) {
             if (error.truth()) return;
             week_ = week;
             showWeek();
-            if (isHiding() || week["times"].whole() >= Dialog_newPlayerCheckIn::days) return;
+            if (isHiding() || week["times"].whole() >= weekDays) return;
             if (open == Open::always || (open == Open::whenUnclaimed && !week["isCheckIn"].truth()))
                 openWeek();
         }));
 }
 
 void Dialog_signInMonth::showWeek() {
-    const bool isOver = week_["times"].whole() >= Dialog_newPlayerCheckIn::days;
+    const bool isOver = week_["times"].whole() >= weekDays;
     get("btn_signin_month_signin7").setVisible(!isOver);
     if (newPlayerCheckInRedPointAct_) std::exchange(newPlayerCheckInRedPointAct_, nullptr)->remove();
     if (isOver || week_["isCheckIn"].truth()) return;

@@ -6,8 +6,6 @@
 #include <string>
 
 namespace activities {
-constexpr const char* chestSale = "15001011"; // silver and gold chests cost less
-
 // Whether it runs now, by the server's clock.
 bool isOn(const std::string& id);
 

@@ -1,10 +1,9 @@
 #include "server/game/boards.h"
 
-#include "server/game/vip.h"
-
 #include "engine/core/app.h"
 #include "game/rules/record.h"
 #include "server/game/mails.h"
+#include "server/game/vip.h"
 
 #include <chrono>
 #include <cmath>

@@ -27,13 +27,11 @@ struct ActivityStep {
     }
 };
 
-struct ActivityRecord {
+struct ActivityRecord : LetterRecord {
     static constexpr const char* family = "activity";
 
     std::string type; // of what is counted
     std::vector<ActivityStep> steps;
-    std::string from, title, text; // of the letter with what was left
-    int icon = 1;
     int rank = 0;
     bool isForever = false;
     std::string repeat;         // "day"; else it counts for a week
@@ -44,10 +42,7 @@ struct ActivityRecord {
     void read(const Fields& field) {
         field.maybe("eventData.type", type);
         field.maybe("eventData.contents", steps);
-        field.maybe("mailData.mailFrom", from);
-        field.maybe("mailData.mailTitle", title);
-        field.maybe("mailData.mailDesc", text);
-        field.maybe("mailData.mailIcon", icon);
+        LetterRecord::read(field); // with what was left
         field.maybe("timeData.rank", rank);
         field.maybe("timeData.isForever", isForever);
         field.maybe("timeData.repeat", repeat);
@@ -83,10 +78,6 @@ int spanOf(const ActivityRecord& activity) {
     return now.tm_year * 1000 + now.tm_yday;
 }
 
-int weekDay() {
-    return (serverDay() + 3) % 7 + 1;
-}
-
 bool isOpen(const ActivityRecord& activity) {
     return activity.hours.size() != 2 ||
            (here().tm_hour >= activity.hours[0] && here().tm_hour < activity.hours[1]);
@@ -94,7 +85,8 @@ bool isOpen(const ActivityRecord& activity) {
 
 // "2026-12-25", for a day of this week.
 std::string dateOf(int day) {
-    const std::chrono::year_month_day date{std::chrono::sys_days(std::chrono::days(serverDay() - weekDay() + day))};
+    const std::chrono::days sunday(serverDay() - serverWeekday());
+    const std::chrono::year_month_day date{std::chrono::sys_days(sunday + std::chrono::days(day))};
     char text[16];
     std::snprintf(text, sizeof text, "%04d-%02u-%02u", static_cast<int>(date.year()),
                   static_cast<unsigned>(date.month()), static_cast<unsigned>(date.day()));
@@ -103,8 +95,7 @@ std::string dateOf(int day) {
 
 // What was reached and not collected comes with a letter. False when there was nothing.
 bool sendLeft(GameServer& server, const Player& player, const ActivityRecord& activity, const Value& state) {
-    Letter letter{.from = activity.from, .title = activity.title, .text = activity.text,
-                  .icon = std::to_string(activity.icon)};
+    Letter letter = activity.letter;
     for (size_t i = 0; i < activity.steps.size(); ++i) {
         const ActivityStep& step = activity.steps[i];
         const int place = static_cast<int>(i) + 1;
@@ -275,7 +266,7 @@ void settled(const Settlement& match) {
 bool activities::isOn(const std::string& id) {
     const ActivityRecord& activity = record<ActivityRecord>(id);
     return activity.isForever ||
-           (activity.days.size() == 2 && weekDay() >= activity.days[0] && weekDay() <= activity.days[1]);
+           (activity.days.size() == 2 && serverWeekday() >= activity.days[0] && serverWeekday() <= activity.days[1]);
 }
 
 bool activities::isFirstWinLeft(const Player& player, int mode) {

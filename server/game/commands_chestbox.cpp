@@ -11,10 +11,6 @@
 
 namespace {
 
-int weekday() {
-    return chest::weekday(app().wallTime());
-}
-
 double untilFree(const Player& player) {
     return std::max(0.0, player.part("chests")["freeAt"].number() - serverNow());
 }
@@ -23,7 +19,7 @@ double untilFree(const Player& player) {
 Value unpack(const Player& player, const std::string& id) {
     const Value entries = Value::of();
     for (const auto& days : record<ChestRecord>(id).rewards) {
-        const Value given = giveReward(player, days.at(static_cast<size_t>(weekday()) - 1));
+        const Value given = giveReward(player, days.at(static_cast<size_t>(serverWeekday()) - 1));
         for (const Value& one : given.table()->list()) entries.add(one);
     }
     return withTotals(player, Value::of({{"reward", entries}}));
@@ -32,7 +28,7 @@ Value unpack(const Player& player, const std::string& id) {
 Value freeBoxStatus(Request& request) {
     return withData(Value::of({{"time", untilFree(*request.player)},
                                {"progress", request.player->part("chests")["points"]},
-                               {"weekday", weekday()}}));
+                               {"weekday", serverWeekday()}}));
 }
 
 Value openBonus(const Player& player) {
@@ -44,7 +40,7 @@ Value openBonus(const Player& player) {
 
 // The sale is for silver and gold.
 int priceOf(const ChestRecord& box, int place) {
-    const bool isOnSale = place > 1 && activities::isOn(activities::chestSale);
+    const bool isOnSale = place > 1 && activities::isOn(chest::sale);
     return isOnSale ? chest::salePrice(box.price.second) : box.price.second;
 }
 

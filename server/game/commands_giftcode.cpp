@@ -13,17 +13,13 @@ namespace {
 constexpr int wrongCode = 330502, redeemedAlready = 330504, usedUp = 330507, expired = 330509;
 
 // Its letter, and what lies in it unless the code says something else.
-struct CodeLetter {
+struct CodeLetter : LetterRecord {
     static constexpr const char* family = "activity";
 
-    std::string from, title, text, reward;
-    int icon = 1;
+    std::string reward;
 
     void read(const Fields& field) {
-        field.maybe("mailData.mailFrom", from);
-        field.maybe("mailData.mailTitle", title);
-        field.maybe("mailData.mailDesc", text);
-        field.maybe("mailData.mailIcon", icon);
+        LetterRecord::read(field);
         field.maybe("mailData.reward.1.rewardId", reward);
     }
 };
@@ -56,13 +52,10 @@ Value exchange(Request& request) {
     ++uses;
     redeemed.set(code, true);
 
-    const CodeLetter& letter = record<CodeLetter>("15001008");
-    sendMail(request.server, player,
-             {.from = letter.from,
-              .title = letter.title,
-              .text = letter.text,
-              .icon = std::to_string(letter.icon),
-              .rewards = drawReward(terms["reward"].text(letter.reward), app().random)});
+    const CodeLetter& known = record<CodeLetter>("15001008");
+    Letter letter = known.letter;
+    letter.rewards = drawReward(terms["reward"].text(known.reward), app().random);
+    sendMail(request.server, player, letter);
     return withData(Value::of());
 }
 

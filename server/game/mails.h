@@ -16,5 +16,19 @@ struct Letter {
     std::vector<Given> rewards = {}; // shown with the letter, and given when it is claimed
 };
 
+// The letter that an event's record has, without its rewards.
+struct LetterRecord {
+    Letter letter;
+
+    void read(const Fields& field) {
+        int icon = 1;
+        field.maybe("mailData.mailFrom", letter.from);
+        field.maybe("mailData.mailTitle", letter.title);
+        field.maybe("mailData.mailDesc", letter.text);
+        field.maybe("mailData.mailIcon", icon);
+        letter.icon = std::to_string(icon);
+    }
+};
+
 // The player hears of it at once, or at the next login. Outside of a request save the players afterwards.
 void sendMail(GameServer& server, const Player& player, const Letter& letter);

@@ -2,6 +2,7 @@
 
 #include "engine/core/app.h"
 #include "game/rules/cue_state.h"
+#include "game/rules/days.h"
 
 #include <algorithm>
 #include <cmath>
@@ -210,6 +211,10 @@ double serverNow() {
 
 int serverDay() {
     return static_cast<int>(app().wallTime() / 86400);
+}
+
+int serverWeekday() {
+    return weekday(app().wallTime());
 }
 
 // From Monday on.

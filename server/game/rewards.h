@@ -55,4 +55,5 @@ int64_t takeProp(const Player& player, const std::string& indexType, int64_t ind
 double serverNow();
 int serverDay();
 int serverWeek();
+int serverWeekday(); // from Monday, 1, to Sunday, 7
 std::string serverDate(); // "2026-03-01"
