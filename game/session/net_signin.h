@@ -1,10 +1,9 @@
 // The check-ins: a board for each month, and seven days for new players.
 #pragma once
 
+#include "game/rules/days.h"
 #include "game/session/booked.h"
 #include "game/session/user_info.h"
-
-constexpr int weekDays = 7; // of the new player's check-in, which then goes
 
 class Net_signIn : public GameNet {
   public:

@@ -1,9 +1,8 @@
 // The check-ins: a board for each month, and a new player's first seven days. Days are the server's.
+#include "game/rules/days.h"
 #include "server/game/rewards.h"
 
 namespace {
-
-constexpr int weekDays = 7;
 
 // The ids of a board's rewards, in its order.
 Value prizes(const char* board) {

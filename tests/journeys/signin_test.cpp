@@ -4,6 +4,8 @@
 #include "journey.h"
 #include "server/game/rewards.h"
 
+#include <cmath>
+
 namespace {
 struct Visitor : Journey {
     Visitor() {
@@ -41,4 +43,58 @@ TEST_CASE("the first day: the calendar opens, and the first week over it") {
     CHECK(player.times() == 1);
     player.close("btn_signin_month_close");
     player.shoot("lobby_signed");
+}
+
+TEST_CASE("a week: each claim once, though refused, unanswered or cut, and midnight turns the boards over") {
+    Visitor player;
+    player.program->app.setWallTime(player.program->app.wallTime()); // from here on the clock is the test's own
+    REQUIRE(player.awaits("btn_signIn7_general_sign", 15));
+    const auto week = [&] { return player.kept().part("weekSignIn")["claimed"]; };
+    const auto take = [&](const char* button) {
+        player.tap(button);
+        player.wait(3);
+        player.tap("btn_frameTreasure");
+        player.wait(2);
+    };
+    const auto nextDay = [&] { player.wait(86400 - std::fmod(player.program->app.wallTime(), 86400) + 3); };
+    constexpr const char *weekClaim = "userProfile.weekCheckInConfirm",
+                         *monthClaim = "userProfile.monthCheckInConfirm";
+
+    player.server->scripted = {{weekClaim, Value::of({{"err", 9999}})}};
+    player.tap("btn_signIn7_general_sign");
+    player.wait(2);
+    CHECK(!week()[1].truth());
+    player.server->scripted = {};
+    take("btn_signIn7_general_sign");
+    CHECK(week()[1].truth());
+
+    nextDay(); // the board is still open
+    player.tap("btn_signIn7_general_sign");
+    player.wait(0.015);
+    player.network->cut(); // with the answer on its way
+    player.wait(6);
+    player.tap("btn_frameTreasure");
+    player.wait(2);
+    CHECK(week()[2].truth());
+    CHECK(!week()[3].truth());
+    player.close("btn_pop_7sign_close");
+
+    take("btn_signin_month_get");
+    CHECK(player.times() == 1);
+    nextDay();
+    player.shoot("month_midnight");
+    player.server->scripted = {{monthClaim, Value::of({{"err", 9999}})}};
+    player.tap("btn_signin_month_get");
+    player.wait(2);
+    CHECK(player.times() == 1);
+    player.server->scripted = {};
+    player.tap("btn_signin_month_get");
+    player.wait(0.03);
+    player.start(); // killed right after the tap
+    player.enter();
+    REQUIRE(player.awaits("btn_mainui_cue", 20));
+    player.wait(3);
+    CHECK(player.times() == 2);
+    for (const char* key : {"chip", "gem", "piece"})
+        CHECK(userInfo().getCurNumByType(key) == player.kept().info()[key].number());
 }
