@@ -12,18 +12,19 @@
 namespace {
 
 constexpr double renewed = 60;               // seconds that an order holds
+constexpr double day = 86400;
 constexpr const char* chipDrop = "16102601"; // chips in a letter
 
+// Parts of the server's own: the first period of each board that has no prizes yet, and who was where at the end of
+// yesterday.
+constexpr const char *unpaid = "boardPrizes", *yesterday = "boardPlaces";
+
 // Which of all days, weeks or months since 1970 it is.
-int thisDay() {
-    return static_cast<int>(std::floor(app().wallTime() / 86400));
+int dayOf(double moment) {
+    return static_cast<int>(std::floor(moment / day));
 }
-int thisWeek() {
-    return (thisDay() + 3) / 7; // they begin on Monday
-}
-int thisMonth() {
-    const std::chrono::year_month_day date{std::chrono::sys_days(std::chrono::days(thisDay()))};
-    return static_cast<int>(date.year()) * 12 + static_cast<int>(static_cast<unsigned>(date.month()));
+int weekOf(double moment) {
+    return (dayOf(moment) + 3) / 7; // they begin on Monday
 }
 
 struct BoardPrizes {
@@ -48,52 +49,111 @@ std::function<std::vector<Given>(int)> chipsOf(const std::string& id) {
     };
 }
 
-BoardRow gathered(const char* id, const char* value, int (*period)(), const char* letter) {
-    return {.id = id, .value = value, .period = period, .letter = letter, .prize = chipsOf(id)};
+BoardRow gathered(const char* id, const char* value, int (*period)(double), const char* letter) {
+    return {.id = id, .period = period, .value = value, .letter = letter, .prize = chipsOf(id)};
 }
 const std::vector<BoardRow>& pointRows() {
-    static const std::vector<BoardRow> rows{gathered("19301001", "day", thisDay, "${RANK_PRIZE_DAY}"),
-                                            gathered("19301002", "week", thisWeek, "${RANK_PRIZE_WEEK}"),
-                                            gathered("19301003", "month", thisMonth, "${RANK_PRIZE_MONTH}")};
+    static const std::vector<BoardRow> rows{gathered("19301001", "day", dayOf, "${RANK_PRIZE_DAY}"),
+                                            gathered("19301002", "week", weekOf, "${RANK_PRIZE_WEEK}"),
+                                            gathered("19301003", "month", Boards::monthOf, "${RANK_PRIZE_MONTH}")};
     return rows;
 }
 const std::vector<BoardRow>& chipRows() {
-    static const std::vector<BoardRow> rows{gathered("19301005", "won", thisWeek, "${RANK_PRIZE_WON}")};
+    static const std::vector<BoardRow> rows{gathered("19301005", "won", weekOf, "${RANK_PRIZE_WON}")};
     return rows;
 }
-const BoardRow holders{
-    .id = "19301004", .part = "info", .worth = [](const Value& info) { return info["chip"].number(); }};
-
-double valueOf(const BoardRow& row, const Value& fields) {
-    if (row.worth) return row.worth(fields);
-    return fields[row.value + "Of"].whole() == row.period() ? fields[row.value].number() : 0;
+const std::vector<BoardRow>& holders() {
+    static const std::vector<BoardRow> rows{
+        {.id = "19301004", .part = "info", .held = [](const Value& info) {
+             return Held{0, info["chip"].number()};
+         }}};
+    return rows;
 }
 
+// Of the last two periods, where there are any.
+std::vector<Held> heldOn(const BoardRow& row, const Value& fields) {
+    std::vector<Held> all;
+    if (row.held) {
+        all.push_back(row.held(fields));
+    } else {
+        for (const std::string& one : {row.value, row.value + "Last"})
+            if (const double value = fields[one].number(); value > 0)
+                all.push_back({fields[one + "Of"].whole(), value, fields[one + "At"].number()});
+    }
+    std::erase_if(all, [](const Held& one) { return one.value <= 0; });
+    return all;
+}
+
+double valueOf(const BoardRow& row, const Value& fields) {
+    for (const Held& one : heldOn(row, fields))
+        if (one.of == row.now()) return one.value;
+    return 0;
+}
+
+using Entries = std::vector<Boards::Entry>;
+
 // Of two alike the one who was there first.
-void sort(std::vector<Boards::Entry>& entries) {
+Entries& sort(Entries& entries) {
     std::sort(entries.begin(), entries.end(), [](const Boards::Entry& a, const Boards::Entry& b) {
         return std::tie(b.value, a.at, a.uid) < std::tie(a.value, b.at, b.uid);
     });
+    return entries;
+}
+
+Entries orderOf(const std::unordered_map<std::string, std::vector<Held>>& players, int period) {
+    Entries all;
+    for (const auto& [uid, held] : players)
+        for (const Held& one : held)
+            if (one.of == period) all.push_back({uid, one.value, one.at});
+    return sort(all);
 }
 
 } // namespace
 
-Boards::Boards(GameServer& server) : server_(server), rows_{holders} {
+int BoardRow::now() const {
+    return period ? period(app().wallTime()) : 0;
+}
+
+int Boards::monthOf(double moment) {
+    const std::chrono::year_month_day date{std::chrono::sys_days(std::chrono::days(dayOf(moment)))};
+    return static_cast<int>(date.year()) * 12 + static_cast<int>(static_cast<unsigned>(date.month()));
+}
+
+void Boards::Board::take(const std::string& uid, const Value& fields) {
+    std::vector<Held> held = heldOn(row, fields);
+    if (held.empty())
+        players.erase(uid);
+    else
+        players[uid] = std::move(held);
+}
+
+Boards::Boards(GameServer& server) : server_(server) {
+    keep(holders());
     keep(pointRows());
     keep(chipRows());
-    server_.agent->onTimer(renewed, [this] { payPrizes(); });
+    saved_ = server_.players.evSaved.add(
+        [this](const std::string& uid, const std::string& part, const Value& fields) {
+            for (auto& [id, board] : boards_)
+                if (board.isRead && part == board.row.part) board.take(uid, fields);
+        });
+    server_.agent->onTimer(renewed, [this] { turn(); });
 }
 
 void Boards::keep(const std::vector<BoardRow>& rows) {
-    if (rowOf(rows.front().id)) return;
-    rows_.insert(rows_.end(), rows.begin(), rows.end());
-    server_.agent->after(0, [this] { payPrizes(); });
+    if (boards_.contains(rows.front().id)) return;
+    for (const BoardRow& row : rows) boards_[row.id].row = row;
+    server_.agent->after(0, [this] { turn(); });
 }
 
-const BoardRow* Boards::rowOf(const std::string& id) const {
-    const auto found =
-        std::find_if(rows_.begin(), rows_.end(), [&](const auto& row) { return id == row.id; });
-    return found == rows_.end() ? nullptr : &*found;
+// One look at all players for the boards of each part.
+void Boards::read() {
+    std::map<std::string, std::vector<Board*>> unread;
+    for (auto& [id, board] : boards_)
+        if (!std::exchange(board.isRead, true)) unread[board.row.part].push_back(&board);
+    for (const auto& [part, boards] : unread)
+        server_.players.each(part, [&boards = boards](const std::string& uid, const Value& fields) {
+            for (Board* board : boards) board->take(uid, fields);
+        });
 }
 
 void Boards::add(const Player& player, Kind kind, double points) {
@@ -103,59 +163,79 @@ void Boards::add(const Player& player, Kind kind, double points) {
 void Boards::add(const Player& player, const BoardRow& row, double points) {
     const Value part = player.part("boards");
     const std::string &value = row.value, of = value + "Of", at = value + "At";
-    if (part[of].whole() != row.period()) {
+    if (part[of].whole() != row.now()) {
         for (const char* field : {"", "Of", "At"}) part.set(value + "Last" + field, part[value + field]);
         part.set(value, 0);
-        part.set(of, row.period());
+        part.set(of, row.now());
     }
     if (points > 0) part.set(at, app().wallTime());
     part.set(value, part[value].number() + points);
 }
 
-// Each player's data says what was paid, so that a server that ends on the way goes on where it was.
-void Boards::payPrizes() {
-    for (const BoardRow& row : rows_) {
-        if (!row.prize) continue;
-        const int open = row.open ? row.open() : row.period();
-        if (paidFor_[row.id] == open) continue;
-        const std::string value = row.value, paid = value + "Paid";
-        std::map<int, std::vector<Entry>> over; // by periods
-        server_.players.each("boards", [&](const std::string& uid, const Value& fields) {
-            for (const std::string& one : {value, value + "Last"})
-                if (const int of = fields[one + "Of"].whole();
-                    of > 0 && of < open && fields[one].number() > 0)
-                    over[of].push_back({uid, fields[one].number(), fields[one + "At"].number()});
-        });
-        for (auto& [period, places] : over) {
-            sort(places);
-            for (size_t i = 0; i < places.size(); ++i) {
-                const int place = static_cast<int>(i) + 1;
-                const std::vector<Given> prize = row.prize(place);
-                if (prize.empty()) break;
-                const Player* player = server_.players.find(places[i].uid);
-                if (!player || player->part("boards")[paid].whole() >= period) continue;
-                player->part("boards").set(paid, period);
+void Boards::turn() {
+    read();
+    server_.players.save();
+    for (const auto& [id, board] : boards_)
+        if (board.row.prize) payPrizes(board);
+    if (server_.players.own(yesterday)["day"].whole() != dayOf(app().wallTime())) keepPlaces();
+}
+
+// Saved with the letters, so that a server that ends on the way begins with the same periods again.
+void Boards::payPrizes(const Board& board) {
+    const BoardRow& row = board.row;
+    const int open = row.open ? row.open() : row.now();
+    const Value first = server_.players.own(unpaid)[row.id];
+    if (first.isNumber() && first.whole() >= open) return;
+    std::map<int, Entries> over; // by periods
+    for (const auto& [uid, held] : board.players)
+        for (const Held& one : held)
+            if (one.of >= first.whole(open) && one.of < open) over[one.of].push_back({uid, one.value, one.at});
+    for (auto& [period, places] : over) {
+        int place = 0;
+        for (const Entry& one : sort(places)) {
+            const std::vector<Given> prize = row.prize(++place);
+            if (prize.empty()) break;
+            if (const Player* player = server_.players.find(one.uid))
                 sendMail(
                     server_, *player,
                     {.title = "${RANK_PRIZE}", .text = row.letter + std::to_string(place), .rewards = prize});
-            }
         }
-        if (server_.players.save()) paidFor_[row.id] = open;
     }
+    server_.players.own(unpaid).set(row.id, open);
+    server_.players.save();
 }
 
-const std::vector<Boards::Entry>& Boards::order(const std::string& id) {
-    Board& board = boards_[id];
-    const BoardRow* row = rowOf(id);
-    if (!row || app().time() < board.until) return board.order;
+// By then some may have begun a new period, but theirs of yesterday are there, too.
+void Boards::keepPlaces() {
+    const int today = dayOf(app().wallTime());
+    const Value kept = server_.players.own(yesterday);
+    kept.set("day", today);
+    for (const auto& [id, board] : boards_) {
+        if (!board.row.tellsMoves) continue;
+        const Value places = Value::of();
+        int place = 0;
+        for (const Entry& one : orderOf(board.players, board.row.period ? board.row.period(today * day - 1) : 0))
+            places.set(one.uid, ++place);
+        kept.set(id, places);
+    }
+    server_.players.save();
+}
+
+// Nothing for who wasn't there.
+Value Boards::moveOf(const std::string& id, const std::string& uid, int place) {
+    const Value& before = server_.players.own(yesterday)[id][uid];
+    return before.isNumber() && place > 0 ? Value(place - before.whole()) : Value();
+}
+
+const Entries& Boards::order(const std::string& id) {
+    static const Entries none;
+    const auto found = boards_.find(id);
+    if (found == boards_.end()) return none;
+    Board& board = found->second;
+    if (app().time() < board.until) return board.order;
+    read();
     board.until = app().time() + renewed;
-    board.order.clear();
-    server_.players.each(row->part, [&](const std::string& uid, const Value& fields) {
-        if (const double value = valueOf(*row, fields); value > 0)
-            board.order.push_back({uid, value, fields[row->value + "At"].number()});
-    });
-    sort(board.order);
-    return board.order;
+    return board.order = orderOf(board.players, board.row.now());
 }
 
 Value Boards::places(const std::string& id, int start, int count) {
@@ -170,7 +250,10 @@ Value Boards::places(const std::string& id, int start, int count) {
         for (const char* field : {"nickname", "head", "headImgUrl"})
             if (player) info.set(field, player->info()[field]);
         if (player) info.set("vipLv", vipLevelOf(*player));
-        rank.add(Value::of({{"index", place}, {"rankValue", entry.value}, {"info", info}}));
+        rank.add(Value::of({{"index", place},
+                            {"indexChange", moveOf(id, entry.uid, place)},
+                            {"rankValue", entry.value},
+                            {"info", info}}));
     }
     return Value::of({{"rank", rank}, {"nextTime", renewed}});
 }
@@ -180,7 +263,9 @@ Value Boards::placeOf(const std::string& id, const Player& player) {
     const auto found =
         std::find_if(all.begin(), all.end(), [&](const Entry& one) { return one.uid == player.uid; });
     const int place = found == all.end() ? -1 : static_cast<int>(found - all.begin()) + 1;
-    const BoardRow* row = rowOf(id);
+    const auto board = boards_.find(id);
+    const BoardRow* row = board == boards_.end() ? nullptr : &board->second.row;
     const double value = row ? valueOf(*row, player.part(row->part)) : 0;
-    return Value::of({{"index", place}, {"rankValue", value}});
+    return Value::of(
+        {{"index", place}, {"indexChange", moveOf(id, player.uid, place)}, {"rankValue", value}});
 }

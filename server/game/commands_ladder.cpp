@@ -6,7 +6,6 @@
 #include "server/game/ladder.h"
 #include "server/game/rewards.h"
 
-#include <chrono>
 #include <cmath>
 
 namespace {
@@ -24,8 +23,7 @@ struct LevelRecord {
 
 // The season's number.
 int thisSeason() {
-    const std::chrono::year_month_day date{std::chrono::sys_days(std::chrono::days(serverDay()))};
-    return static_cast<int>(date.year()) * 12 + static_cast<int>(static_cast<unsigned>(date.month()));
+    return Boards::monthOf(app().wallTime());
 }
 
 bool hasPlayed(const Value& ladder) {
@@ -43,18 +41,14 @@ void turnSeason(const Value& ladder) {
     ladder.set("season", thisSeason());
 }
 
-// Only who has played in this season is ranked.
+// Only who has played in a season is ranked in it.
 const std::vector<BoardRow>& boards() {
-    static const std::vector<BoardRow> rows{{.id = board,
-                                             .part = ownPart,
-                                             .worth =
-                                                 [](const Value& ladder) {
-                                                     return ladder["season"].whole() == thisSeason() &&
-                                                                    hasPlayed(ladder)
-                                                                ? ladder["starNum"].number()
-                                                                : 0.0;
-                                                 },
-                                             .value = "star"}};
+    static const std::vector<BoardRow> rows{
+        {.id = board, .period = Boards::monthOf, .part = ownPart, .held = [](const Value& ladder) {
+             return hasPlayed(ladder) ? Held{ladder["season"].whole(), ladder["starNum"].number(),
+                                             ladder["starAt"].number()}
+                                      : Held{};
+         }}};
     return rows;
 }
 

@@ -40,9 +40,9 @@ const PhoneFeeRules& rulesOf(const std::string& id) {
 
 // The boards.
 
-// How often that moment of the day has passed since 1970.
-int passed(double moment) {
-    return static_cast<int>(std::floor((app().wallTime() - moment) / day)) + 1;
+// How often that time of the day has passed since 1970.
+int passed(double time, double moment) {
+    return static_cast<int>(std::floor((moment - time) / day)) + 1;
 }
 
 std::string boardOf(const std::string& session, const std::string& period) {
@@ -59,12 +59,13 @@ const std::vector<BoardRow>& boards() {
                 const double closes = to < rules.endTime * hour ? to : to + lastMatches;
                 all.push_back(
                     {.id = boardOf(id, period),
+                     .period = [from](double moment) { return passed(from, moment); },
                      .value = boardOf(id, period),
-                     .period = [from] { return passed(from); },
-                     .open = [closes] { return passed(closes) + 1; },
+                     .open = [closes] { return passed(closes, app().wallTime()) + 1; },
                      .letter = "${PHONEFEE_MAIL}",
                      .prize =
-                         [&rules](int place) { return record<RankPrizes>(rules.rankRewardId).at(place); }});
+                         [&rules](int place) { return record<RankPrizes>(rules.rankRewardId).at(place); },
+                     .tellsMoves = false});
             }
         }
         return all;

@@ -43,6 +43,7 @@ constexpr const char* tables[] = {
     "WITHOUT ROWID",
 };
 
+constexpr int64_t ownRecord = 0; // before all players
 constexpr double day = 86400;
 constexpr int pagesAtOnce = 500; // of 4 kB
 
@@ -76,6 +77,9 @@ Players::Players(const std::string& file)
     : file_(file), error_(lossOf(file)), db_(file.empty() || !error_.empty() ? "" : files::path(file)),
       records_(db_) {
     if (!error_.empty()) return;
+    records_.onPart = [this](int64_t id, const std::string& part, const Value& fields) {
+        if (id != ownRecord) written_.emplace_back(id, part, fields);
+    };
     for (const char* table : tables) db_.exec(table);
     const bool isNew = [&] { return !db_.run("SELECT 1 FROM rows").step(); }();
     if (isNew && !file.empty() && db_.error().empty()) takeOver(file.substr(0, file.rfind('.')) + ".txt");
@@ -128,11 +132,18 @@ bool Players::save(const Answered* answered) {
     if (db_.error().empty()) db_.exec("COMMIT");
     begun_ = false;
     const std::string error = db_.takeError();
-    if (error.empty()) return true;
+    const auto written = std::exchange(written_, {});
+    if (error.empty()) {
+        for (const auto& [id, part, fields] : written) evSaved(std::to_string(id), part, fields);
+        return true;
+    }
     print(Category::DEFAULT, Level::ERROR, "The players can't be saved: ", error);
     db_.exec("ROLLBACK");
     db_.takeError(); // when it was rolled back already
-    for (const int64_t id : records_.revert()) players_.erase(std::to_string(id));
+    for (const int64_t id : records_.revert()) {
+        players_.erase(std::to_string(id));
+        if (id == ownRecord) own_ = {};
+    }
     return false;
 }
 
@@ -228,7 +239,15 @@ void Players::setName(const Player& player, const std::string& kind, const std::
 
 void Players::each(const std::string& part, const std::function<void(const std::string&, const Value&)>& f) {
     save();
-    records_.each(part, [&](int64_t id, const Value& fields) { f(std::to_string(id), fields); });
+    records_.each(part, [&](int64_t id, const std::string&, const Value& fields) {
+        if (id != ownRecord) f(std::to_string(id), fields);
+    });
+}
+
+Value Players::own(const std::string& name) {
+    if (!own_.isTable()) own_ = records_.load(ownRecord);
+    if (!own_.isTable()) records_.add(ownRecord, own_ = Value::of());
+    return Player{"", own_}.part(name);
 }
 
 // The uid in front says whose digest to compare with.

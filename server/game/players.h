@@ -1,6 +1,7 @@
 // Accounts and players, and where they are kept.
 #pragma once
 
+#include "engine/core/event.h"
 #include "engine/core/value.h"
 #include "server/store/database.h"
 #include "server/store/records.h"
@@ -9,6 +10,8 @@
 #include <map>
 #include <memory>
 #include <string>
+#include <tuple>
+#include <vector>
 
 // Not to be held beyond the request or timer that has asked for it, and neither are its tables.
 struct Player {
@@ -44,6 +47,10 @@ class Players {
     // The plain fields of that part of every player, in no order. Slow with many: for what a feature then keeps.
     void each(const std::string& part,
               const std::function<void(const std::string& uid, const Value& fields)>& f);
+    // The same of each part that has changed, once it is on the disk: what was read by `each` can be kept true.
+    Event<const std::string&, const std::string&, const Value&> evSaved; // uid, part, fields
+    // A table of the server's own, kept like the players' and not to be held any longer than theirs.
+    Value own(const std::string& name);
 
     // Goes on with a copy of everybody beside the database, "players.db.backup": to be called each second. A new one
     // is begun every day, and takes the old one's place when it is whole.
@@ -82,6 +89,8 @@ class Players {
     Database db_;
     Records records_;
     std::map<std::string, Player> players_; // those that were asked for
+    Value own_;                             // the server's record
+    std::vector<std::tuple<int64_t, std::string, Value>> written_; // parts, not on the disk yet
     std::unique_ptr<Database::Copy> copy_;
     double copyAt_ = 10; // app time
     int64_t lastUid_ = 100000;

@@ -155,10 +155,10 @@ void Records::write() {
     }
 }
 
-void Records::each(const std::string& part, const std::function<void(int64_t, const Value&)>& f) {
+void Records::each(const std::string& part, const Reader& f) {
     auto rows = db_.run("SELECT record, body FROM rows WHERE part = ? AND place = 0");
     std::string error;
-    for (rows.put(part); rows.step();) f(rows.number(0), evalTable(rows.bytes(1), error));
+    for (rows.put(part); rows.step();) f(rows.number(0), part, evalTable(rows.bytes(1), error));
 }
 
 std::set<int64_t> Records::revert() {
@@ -237,6 +237,7 @@ void Records::sync(Part& part) {
         return true;
     });
     writeRow(part, 0, stringize(own));
+    if (onPart) onPart(part.record.number, part.name, own);
 }
 
 void Records::place(Part& part, const Value& key, bool listed, int64_t& last) {

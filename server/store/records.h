@@ -35,7 +35,10 @@ class Records : TableWatch {
     // stands in two rows has then become two.
     void write();
     // The plain fields of one part of every record, in no order: for lists over all of them.
-    void each(const std::string& part, const std::function<void(int64_t id, const Value& fields)>& f);
+    using Reader = std::function<void(int64_t id, const std::string& part, const Value& fields)>;
+    void each(const std::string& part, const Reader& f);
+    // Hears the same of every part that `write` puts into the transaction.
+    Reader onPart;
     // The transaction has failed: forgets all records that have changed since the one before, and gives their ids.
     std::set<int64_t> revert();
 

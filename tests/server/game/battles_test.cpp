@@ -277,3 +277,51 @@ TEST_CASE("when a board closes its first places get their prizes, once, whatever
     world.app.run(130);
     for (const BarePhone* phone : {&ann, &ben, &eve}) CHECK(letters(*phone) == before + 1);
 }
+
+TEST_CASE("a server that starts anew pays no more prizes, though who won them has played on") {
+    World world;
+    const double noon = 20000.5 * 86400;
+    world.app.setWallTime(noon);
+    BarePhone first;
+    world.app.run(1);
+    std::vector<std::string> players; // the last one is behind all prizes
+    for (int i = 0; i < 51; ++i) players.push_back(world.server.players.create(false).uid);
+    const auto play = [&](size_t most, int day) {
+        world.app.setWallTime(noon + day * 86400.0);
+        for (size_t i = 0; i < most; ++i)
+            Boards::add(*world.server.players.find(players[i]), Boards::grandPoints, 1000.0 - static_cast<double>(i));
+        world.app.run(61);
+    };
+    const auto letters = [&](size_t one) { return world.server.players.find(players[one])->part("mails").size(); };
+    const int before = letters(50);
+    for (int day = 0; day < 3; ++day) play(day == 0 ? 51 : 50, day);
+    CHECK(letters(0) > before);
+    Boards anew(world.server);
+    world.app.run(61);
+    CHECK(letters(50) == before);
+}
+
+TEST_CASE("a board tells how far everybody has moved since yesterday, also after a new start") {
+    World world;
+    constexpr double tuesday = 20004.5 * 86400;
+    world.app.setWallTime(tuesday);
+    BarePhone ann, ben, eve;
+    world.app.run(1);
+    const auto points = [&](const BarePhone& phone, double amount) {
+        Boards::add(*world.server.players.find(phone.uid), Boards::grandPoints, amount);
+    };
+    points(ann, 50), points(ben, 20);
+    world.app.run(61);
+    world.app.setWallTime(tuesday + 86400);
+    world.app.run(61);
+    points(ben, 100), points(eve, 70);
+    world.app.run(61);
+    Boards anew(world.server);
+    for (Boards* boards : {&world.server.keep<Boards>(), &anew}) {
+        const Value week = boards->places("19301002", 1, 10)["rank"];
+        CHECK(week[1]["indexChange"].whole() == -1);
+        CHECK(week[2]["indexChange"].isNothing()); // wasn't there
+        CHECK(week[3]["indexChange"].whole() == 2);
+        CHECK(boards->placeOf("19301002", *world.server.players.find(ann.uid))["indexChange"].whole() == 2);
+    }
+}
