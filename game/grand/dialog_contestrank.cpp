@@ -176,9 +176,11 @@ Dialog_phonefeeRank::Dialog_phonefeeRank(const Args& args)
         {{"path", "res://ani/asset/main/spi/main_league.plist"}, {"sprite", Value::list({"icon_time.png"})}});
     std::vector<Tab> tabs;
     int first = 1;
-    for (const auto& [period, hours] : session_.rules.rankTime) {
+    for (size_t i = 1; i <= session_.rules.rankTime.size(); ++i) {
+        const std::string period = "settle" + std::to_string(i);
+        const auto& hours = session_.rules.rankTime.at(period);
         tabs.push_back({format("%d:00-%d:00", {hours.first, hours.second}), clock});
-        if (period == args[1].text()) first = static_cast<int>(tabs.size());
+        if (period == args[1].text()) first = static_cast<int>(i);
     }
     createTabs(tabs, first);
 }

@@ -153,7 +153,7 @@ void Logic_contestGame::showResult(const Value& settleData) {
     dialogManager().clearDialogs();
     Logic_gameResult& result = *scene_->resultLogic;
     result.setBtnIcon("exit", nullptr, mayGoOn() ? "continue" : nullptr);
-    result.contestResult(isWon_, amountOf(settleData[isWon_ ? "win" : "lose"]),
+    result.contestResult(isWon_, settleData[isWon_ ? "win" : "lose"][mode_.amount].number(),
                          [this, settleData] { panel_->startSettle(settleData, isWon_); });
     quiet_.reset();
     if (battle_->poolLogic->verdict()["isVoid"].truth()) openDialog("Dialog_pushTips", {tooSoon});

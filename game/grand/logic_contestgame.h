@@ -4,6 +4,7 @@
 #include "game/frame/game_net.h"
 #include "game/frame/logic.h"
 #include "game/grand/battle_info.h"
+#include "game/session/user_info.h"
 
 #include <memory>
 
@@ -11,14 +12,14 @@ class Logic_battleGame;
 class Scene_game;
 class Widget_contestResult;
 
-// A contest is a row, and the functions below.
+// A contest is a row, and what ContestGame asks of it.
 struct ContestMode {
     const char* game; // its module, and how praise is counted in it
     MatchSystem system;
     const char* presence; // what friends see
+    const char* amount;   // of the outcome, which the result counts up
 };
 
-// `start` finds the session, then calls begin.
 class Logic_contestGame : public Logic {
   protected:
     explicit Logic_contestGame(const ContestMode& mode) : mode_(mode) {}
@@ -36,7 +37,6 @@ class Logic_contestGame : public Logic {
     virtual void getSettleData(const Value& gameId, GameNet::Callback callback) = 0;
     // Books what the settlement that came by itself has changed; one that was asked for brings the player's totals.
     virtual void book(const Value& /*settleData*/, bool /*isWon*/) {}
-    virtual double amountOf(const Value& outcome) const = 0;
     virtual bool mayGoOn() const { return true; }
     virtual void goOn() = 0;
     virtual void leave() = 0;
@@ -71,4 +71,38 @@ class Logic_contestGame : public Logic {
     std::weak_ptr<Dialog_contestInfo> info_;
     std::shared_ptr<void> quiet_; // no pop-up lies over the match
     Handle patience_;
+};
+
+// `Contest` names its row, its session, its requests, and the widgets that show what a match is worth.
+template <class Contest> class ContestGame : public Logic_contestGame {
+  public:
+    ContestGame() : Logic_contestGame(Contest::mode) {}
+
+    // The match's record, the session's id (else the record's own).
+    void start(const Args& args) override {
+        using Config = ContestConfig<typename Contest::Session>;
+        const int position = Config::positionOf(args[1].text(args[0]["pvpTypeId"].text()));
+        session_ = position ? &Config::at(position) : nullptr;
+        begin(args, session_, position);
+    }
+
+  private:
+    std::shared_ptr<Widget_contestInfo> makeInfo(gameui::UIBase& father) override {
+        return make<typename Contest::Info>(father);
+    }
+    std::shared_ptr<Dialog_contestInfo> openInfo(const std::string& player,
+                                                 const std::string& enemy) override {
+        return openDialog<typename Contest::Details>(*session_, player, enemy);
+    }
+    std::shared_ptr<Widget_contestResult> makeResult(gameui::UIBase& father) override {
+        return make<typename Contest::Result>(father, *session_, userInfo().getBaseInfo());
+    }
+    std::string worthOf(const ContestFigures& own, const ContestFigures& other) const override {
+        return Contest::worthOf(session_->worths, own, other);
+    }
+    void getSettleData(const Value& gameId, GameNet::Callback callback) override {
+        net<typename Contest::Net>().getSettleData(gameId, std::move(callback));
+    }
+
+    const typename Contest::Session* session_ = nullptr;
 };

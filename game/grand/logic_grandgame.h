@@ -2,27 +2,33 @@
 #pragma once
 
 #include "game/grand/logic_contestgame.h"
+#include "game/grand/net_grand.h"
+#include "game/grand/widget_contestresult.h"
 
-class Logic_grandGame : public Logic_contestGame {
+struct GrandContest {
+    using Session = GrandSession;
+    using Net = Net_grand;
+    using Info = Widget_grandBattleInfo;
+    using Details = Dialog_grandBattleInfo;
+    using Result = Widget_grandResult;
+    static constexpr ContestMode mode{"grandGame", MatchSystem::grand, "grandGame", "currency"};
+
+    static std::string worthOf(const ContestWorths& worths, const ContestFigures& own,
+                               const ContestFigures& other) {
+        return timesText(worths.multiple(own, other));
+    }
+};
+
+class Logic_grandGame : public ContestGame<GrandContest> {
   public:
-    Logic_grandGame();
-
-    // The match's record, the session's id (else the record's own), whether it is the first lesson.
+    // The third argument: whether it is the first lesson.
     void start(const Args& args) override;
 
   private:
-    std::shared_ptr<Widget_contestInfo> makeInfo(gameui::UIBase& father) override;
-    std::shared_ptr<Dialog_contestInfo> openInfo(const std::string& player,
-                                                 const std::string& enemy) override;
-    std::shared_ptr<Widget_contestResult> makeResult(gameui::UIBase& father) override;
-    std::string worthOf(const ContestFigures& own, const ContestFigures& other) const override;
-    void getSettleData(const Value& gameId, GameNet::Callback callback) override;
     void book(const Value& settleData, bool isWon) override;
-    double amountOf(const Value& outcome) const override;
     bool mayGoOn() const override { return !isGuide_; }
-    void goOn() override;
-    void leave() override;
+    void goOn() override { leaveFor("grandReady", {false, true}); }
+    void leave() override { leaveThroughLoading(isGuide_ ? "main" : "grandReady"); }
 
-    const GrandSession* session_ = nullptr;
     bool isGuide_ = false;
 };

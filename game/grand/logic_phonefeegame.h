@@ -2,24 +2,25 @@
 #pragma once
 
 #include "game/grand/logic_contestgame.h"
+#include "game/grand/net_phonefee.h"
+#include "game/grand/widget_contestresult.h"
 
-class Logic_phoneFeeGame : public Logic_contestGame {
-  public:
-    Logic_phoneFeeGame();
+struct PhoneFeeContest {
+    using Session = PhoneFeeSession;
+    using Net = Net_phoneFee;
+    using Info = Widget_phoneFeeBattleInfo;
+    using Details = Dialog_phoneFeeBattleInfo;
+    using Result = Widget_phoneFeeResult;
+    static constexpr ContestMode mode{"phoneFeeGame", MatchSystem::phoneFee, "phonefeeGame", "phonefeeScore"};
 
-    // The match's record, the session's id (else the record's own).
-    void start(const Args& args) override;
+    static std::string worthOf(const ContestWorths& worths, const ContestFigures& own,
+                               const ContestFigures& other) {
+        return multipleText(worths.points(own, other).sum());
+    }
+};
 
+class Logic_phoneFeeGame : public ContestGame<PhoneFeeContest> {
   private:
-    std::shared_ptr<Widget_contestInfo> makeInfo(gameui::UIBase& father) override;
-    std::shared_ptr<Dialog_contestInfo> openInfo(const std::string& player,
-                                                 const std::string& enemy) override;
-    std::shared_ptr<Widget_contestResult> makeResult(gameui::UIBase& father) override;
-    std::string worthOf(const ContestFigures& own, const ContestFigures& other) const override;
-    void getSettleData(const Value& gameId, GameNet::Callback callback) override;
-    double amountOf(const Value& outcome) const override;
-    void goOn() override;
-    void leave() override;
-
-    const PhoneFeeSession* session_ = nullptr;
+    void goOn() override { leaveFor("phoneFeeReady", {true, position()}); }
+    void leave() override { leaveThroughLoading("phoneFeeReady", {false, position()}); }
 };

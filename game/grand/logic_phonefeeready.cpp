@@ -14,7 +14,7 @@ constexpr const char* notOpen = "102030";
 
 void Logic_phoneFeeReady::start(const Args& args) {
     isGoon_ = args[0].truth();
-    current_ = isGoon_ ? Config_phoneFee::getCurSession() : args[1].whole(Config_phoneFee::getCurSession());
+    current_ = args[1].whole(1);
     scene_ = make<Scene_phoneFeeReady>();
     matching_ = make<Matching>(rtAgent, "phonefeeReady", "phonefeeMatch");
     on(matching_->evFound, [this](const Value& record) { found(record); });
@@ -51,7 +51,7 @@ void Logic_phoneFeeReady::created(const std::map<std::string, int>& used) {
     });
     askRanks();
     if (isGoon_)
-        startMatch(current_);
+        startMatch(Config_phoneFee::getCurSession());
     else
         list.enter();
 }

@@ -83,9 +83,6 @@ void Widget_grandResult::addNote(const std::string& button, const char* place, c
     listen({{button + "_evTapped", [&in] { in.setVisible(!in.isVisible()); }}});
 }
 
-Widget_phoneFeeResult::Widget_phoneFeeResult(gameui::UIBase& father, const Value& player)
-    : Widget_contestResult("phonefee", father, player) {}
-
 void Widget_phoneFeeResult::startSettle(const Value& settleData, bool isWon) {
     const Value& outcome = settleData[isWon ? "win" : "lose"];
     constexpr std::pair<const char*, const char*> lines[] = {{"1", "basicScore"},

@@ -43,7 +43,8 @@ class Widget_grandResult : public Widget_contestResult {
 
 class Widget_phoneFeeResult : public Widget_contestResult {
   public:
-    Widget_phoneFeeResult(gameui::UIBase& father, const Value& player);
+    Widget_phoneFeeResult(gameui::UIBase& father, const PhoneFeeSession&, const Value& player)
+        : Widget_contestResult("phonefee", father, player) {}
 
     void startSettle(const Value& settleData, bool isWon) override;
 };
