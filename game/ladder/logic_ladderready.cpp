@@ -65,12 +65,14 @@ void Logic_ladderReady::giveCue() {
                }));
 }
 
-// An error only says that none is due.
+// An error only says that none is due. A match that began meanwhile would hide the chest.
 void Logic_ladderReady::endSeason() {
     if (matching_->isRunning()) return;
     const LadderInfo old = net<Net_ladder>().getBaseInfo();
+    lock_ = ui::filter();
     net<Net_ladder>().getLadderMonthReward(bound([this, old](const Value& error, const Value& data) {
-        if (error.truth() || matching_->isRunning()) return;
+        lock_.cancel();
+        if (error.truth()) return;
         const auto dialog =
             openDialog<Dialog_ladderReward>(old, net<Net_ladder>().getBaseInfo(), data["reward"]);
         on(dialog->evClosed, [this] { showPlace(); });

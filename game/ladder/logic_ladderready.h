@@ -1,6 +1,7 @@
 // "ladderReady": the ladder's lobby.
 #pragma once
 
+#include "framework/touch/tree.h"
 #include "game/frame/logic.h"
 
 #include <memory>
@@ -25,5 +26,5 @@ class Logic_ladderReady : public Logic {
 
     std::shared_ptr<Scene_ladderReady> scene_;
     std::shared_ptr<Matching> matching_;
-    Handle lock_;
+    ui::TouchLock lock_;
 };

@@ -63,8 +63,9 @@ Value fresh() {
     return Value::of();
 }
 
-// A server that has ended during a match owes the fees.
+// Whoever begins anew looks for nobody. A server that has ended during a match owes the fees.
 void entered(GameServer& server, const Player& player) {
+    server.keep<Battles>().cancel(player.uid);
     server.keep<Battles>().giveBack(player);
 }
 

@@ -28,11 +28,6 @@ struct Contestant : Journey {
         touch(SDL_FINGERUP, {from.x + by, from.y});
         wait(2);
     }
-    // Pictures of so many frames, every so many.
-    void film(const std::string& name, int pictures, double every) {
-        if (!std::getenv("QUORVEL_FILM")) return wait(pictures * every);
-        for (int i = 0; i < pictures; ++i) wait(every), shoot(name + "_" + std::to_string(100 + i));
-    }
 };
 } // namespace
 

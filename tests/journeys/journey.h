@@ -283,6 +283,12 @@ struct Journey {
         return sees("btn_resultBg_left");
     }
 
+    // The other one gives the match up, and only the server knows of it yet.
+    template <class Phone> void endIn(const Battle& battle, Phone& other) {
+        other.ask("play.give_up");
+        while (!battle.room->isOver()) wait(1.0 / 60);
+    }
+
     // A picture of what is seen, when QUORVEL_PICTURES names a folder for it.
     void shoot(const std::string& name) {
         const char* folder = std::getenv("QUORVEL_PICTURES");
@@ -290,6 +296,12 @@ struct Journey {
         program->host.step(1.0 / 60);
         std::ofstream(std::string(folder) + "/" + name + ".png", std::ios::binary)
             << encodePng(display().capture());
+    }
+
+    // So many of them, each after so many seconds, when QUORVEL_FILM is set; else the time goes by.
+    void film(const std::string& name, int pictures, double every) {
+        if (!std::getenv("QUORVEL_FILM")) return wait(pictures * every);
+        for (int i = 0; i < pictures; ++i) wait(every), shoot(name + "_" + std::to_string(100 + i));
     }
 
     // At a point of the view, in pixels.

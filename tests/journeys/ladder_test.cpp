@@ -47,19 +47,15 @@ TEST_CASE("a ranked match, from the staircase to the result and back, with the l
     player.network->cut();
     player.wait(5);
     SUBCASE("won, since the other one gives up") {
-        // An hour's work on the table isn't needed: somebody has potted enough for it to count.
-        player.server->keep<Battles>().last(userInfo().getUid())->counts = true;
         other.ask("play.give_up");
         REQUIRE(player.awaits("btn_resultBg_left", 30));
-        player.wait(2);
-        player.shoot("ladder_won_1");
-        player.wait(4);
+        player.film("ladder_won", 40, 0.15);
         player.shoot("ladder_won");
         CHECK(player.stars() == before + 1);
     }
     SUBCASE("lost") {
         REQUIRE(player.playToTheEnd(tooSoft));
-        player.wait(6);
+        player.film("ladder_lost", 40, 0.15);
         player.shoot("ladder_lost");
         CHECK(player.stars() == before - 1);
     }
@@ -88,6 +84,57 @@ TEST_CASE("who closes the game during a ranked match leaves it to the computer, 
     const Value now = player.place();
     CHECK(now["winNum"].whole() + now["loseNum"].whole() ==
           before["winNum"].whole() + before["loseNum"].whole() + 1);
+}
+
+TEST_CASE("a ranked match counts once, wherever it is left") {
+    Climber player;
+    player.visit();
+    const int before = player.stars();
+    BarePhone other(0.1);
+    player.wait(1);
+    other.play("play.applyLadder", Value::of());
+    player.begin();
+    const Battle& battle = *player.server->keep<Battles>().last(userInfo().getUid());
+    SUBCASE("given up") {
+        player.tap("btn_menuGame_r");
+        player.tap("btn_menuOption_exit");
+        player.wait(1);
+        player.shoot("ladder_give_up");
+        player.tap("btn_frameIcon_confirm");
+        REQUIRE(player.awaits("btn_readyStart_start"));
+        player.wait(10); // until the other one's balls rest
+        CHECK(other.result.text() == "win");
+        CHECK(player.stars() == before - 1);
+    }
+    SUBCASE("its end is lost with the line") {
+        player.endIn(battle, other);
+        player.network->cut();
+        REQUIRE(player.awaits("btn_resultBg_left", 40));
+        player.wait(5);
+        player.network->cut();
+        player.tap("btn_resultBg_left");
+        REQUIRE(player.awaits("btn_readyStart_start", 20));
+        CHECK(player.stars() == before + 1);
+    }
+    SUBCASE("the game is killed before its end is heard") {
+        player.endIn(battle, other);
+        player.open("ladderReady");
+        REQUIRE(player.awaits("btn_readyStart_start", 20));
+        CHECK(player.stars() == before + 1);
+    }
+    player.wait(20);
+    CHECK(battle.room->isOver());
+    CHECK(player.server->keep<Battles>().last(userInfo().getUid()) == &battle);
+}
+
+TEST_CASE("nobody is found for who has closed the game during the search") {
+    Climber player;
+    player.visit();
+    player.tap("btn_readyStart_start");
+    player.wait(1);
+    player.open("ladderReady");
+    player.wait(20);
+    CHECK_FALSE(player.server->keep<Battles>().last(userInfo().getUid()));
 }
 
 TEST_CASE("a season's end brings its chest, once") {

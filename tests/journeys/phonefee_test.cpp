@@ -7,14 +7,11 @@
 namespace {
 constexpr double missed = 0.03; // the force of a stroke that reaches nothing: three in a row lose the match
 constexpr double evening = (20000 + 0.8) * 86400; // 19:12, when all sessions are open
-constexpr const char *booth = "13401001", *hill = "13401003";
+constexpr const char* booth = "13401001";
 
 struct Caller : Journey {
     Caller() { program->app.setWallTime(evening); }
     double chips() const { return userInfo().getCurNumByType("chip"); }
-    double chipsOfServer() const {
-        return server->players.find(userInfo().getUid())->info()["chip"].number();
-    }
     // On the card in the light.
     void begin() {
         REQUIRE(awaits("btn_mainPhonefee_start"));
@@ -23,19 +20,15 @@ struct Caller : Journey {
         const Box box = cards.getLocalRect();
         tapAt(cards.getNode()->localToScreen({(box.left + box.right) / 2, (box.top + box.bottom) / 2 + 175}));
     }
-    void flick(double by) {
-        const Point from = middle(*find("area_mainPhonefee"));
-        touch(SDL_FINGERDOWN, from);
-        for (int i = 1; i <= 5; ++i) touch(SDL_FINGERMOTION, {from.x + by * i / 5, from.y});
-        touch(SDL_FINGERUP, {from.x + by, from.y});
-        wait(2);
+    // On the board that runs now.
+    double points() const {
+        return server->players.find(userInfo().getUid())->part("boards")[std::string(booth) + "settle3"].number();
     }
 };
 } // namespace
 
 TEST_CASE("the phone-fee contest, from its lobby to the result and its board, with the line lost and the "
-          "game killed "
-          "on the way") {
+          "game killed on the way") {
     Caller player;
     player.open("phoneFeeReady");
     REQUIRE(player.awaits("btn_mainPhonefee_start"));
@@ -76,4 +69,43 @@ TEST_CASE("the phone-fee contest, from its lobby to the result and its board, wi
     player.tap("btn_rankFrame_rule");
     player.wait(1);
     player.shoot("phone_rank_rules");
+}
+
+TEST_CASE("a phone-fee match that is won counts once, and the next one begins from its result") {
+    Caller player;
+    player.open("phoneFeeReady");
+    BarePhone other;
+    player.wait(1);
+    other.play("play.applyPhonefee", Value::of({{"phonefeeId", booth}}));
+    player.begin();
+    REQUIRE(player.awaits("btn_phonefee_data", 30));
+    player.wait(10);
+    const Battle& battle = *player.server->keep<Battles>().last(userInfo().getUid());
+    player.endIn(battle, other);
+    const double points = player.points();
+    CHECK(points > 0);
+    SUBCASE("its end is lost with the line, and so is the search for another one") {
+        player.network->cut();
+        REQUIRE(player.awaits("btn_resultBg_left", 40));
+        player.film("phone_won", 40, 0.15);
+        player.shoot("phone_won");
+        CHECK(player.textOf("fnt_result_phonefee_3") == format("%'d", {points}));
+        player.tap("btn_resultBg_right");
+        player.network->cut();
+        REQUIRE(player.awaits("btn_phonefee_data", 40));
+    }
+    SUBCASE("the game is killed, and again during the next search") {
+        player.start();
+        player.enter();
+        REQUIRE(player.awaits("btn_mainui_cue"));
+        player.open("phoneFeeReady");
+        player.begin();
+        player.wait(1);
+        player.start();
+        player.enter();
+        REQUIRE(player.awaits("btn_mainui_cue"));
+        player.wait(20);
+        CHECK(player.server->keep<Battles>().last(userInfo().getUid()) == &battle);
+    }
+    CHECK(player.points() == points);
 }

@@ -9,6 +9,8 @@
 #include <algorithm>
 #include <chrono>
 #include <cmath>
+#include <map>
+#include <memory>
 #include <numeric>
 
 namespace {
@@ -174,6 +176,86 @@ TEST_CASE_FIXTURE(
     app.run(12);
     REQUIRE(ann.isPlaying());
     CHECK(std::abs(ann.match["enemy"]["ladder"]["starNum"].whole() - 28) <= 2);
+}
+
+// The same with the server's own queue, rooms and books: 500 players for 30 days with QUORVEL_SEASON=500x30, which takes
+// minutes. Who wins is thrown by their strengths; nobody strikes a ball.
+TEST_CASE_FIXTURE(Staircase, "a season on the server") {
+    int people = 30, days = 2;
+    if (const char* wanted = std::getenv("QUORVEL_SEASON")) std::sscanf(wanted, "%dx%d", &people, &days);
+    constexpr double evening = 4 * 3600, step = 0.5;
+    struct Climber {
+        explicit Climber(double one) : strength(one) {}
+        const double strength;
+        BarePhone phone;
+        double since = 0; // of the search
+        bool isWaiting = false;
+    };
+    app.random = Random(7);
+    std::vector<std::unique_ptr<Climber>> all;
+    std::map<std::string, double> strengths;
+    for (int i = 0; i < people; ++i) {
+        all.push_back(std::make_unique<Climber>(app.random.randomf(-0.6, 0.6) + app.random.randomf(-0.6, 0.6)));
+        app.run(0.2);
+        REQUIRE(server.players.find(all.back()->phone.uid));
+        strengths[all.back()->phone.uid] = all.back()->strength;
+    }
+    double longest = 0;
+    int matches = 0, alone = 0;
+    const auto decide = [&](const std::string& uid) {
+        const Battle& battle = *server.keep<Battles>().last(uid);
+        if (battle.room->isOver()) return;
+        const auto strengthOf = [&](int seat) {
+            const Room::Seat& one = battle.room->plan().seats[static_cast<size_t>(seat)];
+            return one.uid.empty() ? one.strength : strengths[one.uid];
+        };
+        for (int seat = 0; seat < 2; ++seat) // matches without a stroke count, too
+            if (const Player* player = battle.player(seat)) player->part("hasty").set("num", 0);
+        ++matches;
+        alone += !battle.player(1);
+        const bool isFirst = app.random.unit() < 1 / (1 + std::exp(4 * (strengthOf(1) - strengthOf(0))));
+        battle.room->giveUp(isFirst ? 1 : 0);
+    };
+    for (int day = 0; day < days; ++day) {
+        app.setWallTime(firstOfMonth + day * 86400.0 + 18 * 3600);
+        for (double now = 0; now < evening; now += step) {
+            app.frame(step);
+            Climber& next = *all[static_cast<size_t>(app.random.whole(0, people - 1))];
+            if (app.random.unit() < people * 6 * step / evening && !next.isWaiting) {
+                next.phone.play("play.applyLadder", Value::of());
+                next.since = app.time();
+                next.isWaiting = true;
+            }
+            for (const auto& one : all) {
+                if (!one->isWaiting || one->phone.isSearching()) continue;
+                one->isWaiting = false;
+                longest = std::max(longest, app.time() - one->since);
+                CHECK(one->phone.refusal == 0);
+                decide(one->phone.uid);
+            }
+        }
+    }
+    std::vector<double> strength, stars;
+    int played = 0;
+    for (const auto& one : all) {
+        const Value ladder = server.players.find(one->phone.uid)->part("ladder");
+        strength.push_back(one->strength);
+        stars.push_back(ladder["starNum"].number());
+        played += ladder["winNum"].whole() + ladder["loseNum"].whole() > 0;
+    }
+    const double sorted = correlation(ranksOf(strength), ranksOf(stars));
+    app.setWallTime(firstOfMonth + 32 * 86400.0);
+    int chests = 0, again = 0;
+    for (const auto& one : all) {
+        chests += !ask(one->phone, "ladder.getLadderMonthReward")["err"].truth();
+        again += !ask(one->phone, "ladder.getLadderMonthReward")["err"].truth();
+    }
+    MESSAGE(matches, " matches, ", alone, " with the computer, correlation ", sorted, ", longest wait ", longest,
+            " s, ", chests, " chests for ", played, " players");
+    if (days >= 30) CHECK(sorted > 0.8);
+    CHECK(longest <= 15);
+    CHECK(chests == played);
+    CHECK(again == 0);
 }
 
 // How long the first look at a ranking takes. Only on demand: QUORVEL_RANKS=10000.
