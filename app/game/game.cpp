@@ -3,7 +3,9 @@
 #include "engine/host/native.h"
 #include "engine/view/display.h"
 #include "engine/view/textkeys.h"
+#include "game/base/cache.h"
 #include "game/base/config.h"
+#include "game/base/stores.h"
 #include "game/frame/audio.h"
 #include "game/launcher/initsdks.h"
 
@@ -46,6 +48,15 @@ Game::Game(int server) : server_(server), keys_(strings_) {
     const Value logos = config().debugcfg["logos"];
     for (int i = 1; i <= logos.size(); ++i) settings.logos.push_back(logos[i].text());
     GameAudio::begin();
+    // Whoever logs out in the store's own window is asked anew who plays.
+    life_.on(evStoreLeft(), [this] {
+        app().root()->nextTick(life_.bound([this] {
+            leave();
+            cache::setPath("");
+            cache::saveData("loginInfo", Value::of());
+            launch();
+        }));
+    });
     initSDKs(life_.bound([this, settings](const Value& error) {
         if (!error.truth())
             prelauncher_ = std::make_unique<Prelauncher>(settings, [this] { launch(); });
@@ -65,10 +76,14 @@ void Game::launch() {
     launcher_ = std::make_unique<LauncherEntry>(std::move(settings));
 }
 
-Game::~Game() {
+void Game::leave() {
     if (launcher_) GDirector().remove();
     entry_ = nullptr;
     launcher_ = nullptr;
+}
+
+Game::~Game() {
+    leave();
     prelauncher_ = nullptr;
     GameAudio::end();
 }

@@ -25,6 +25,7 @@ class Game {
 
   private:
     void launch();
+    void leave();
 
     const int server_;
     Strings strings_;

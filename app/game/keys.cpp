@@ -34,7 +34,7 @@ Keys::Keys(Strings& strings) : strings_(strings) {
 void Keys::press(const KeyInput& key) {
     // A release whose beginning a dialog has taken is none of ours.
     if (key.key == "back" && std::exchange(isBackDown_, key.down) && !key.down && !dialogManager().goBack())
-        askToQuit();
+        exitGame();
     if (!key.down) return;
     if (key.key == "L") strings_.load();
     if (key.key == "D") logStages();

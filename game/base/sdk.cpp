@@ -42,16 +42,3 @@ std::string channelBehindU8(const std::string& otherwise) {
         if (id == std::to_string(i + 1)) return stores[i];
     return otherwise;
 }
-
-static Value& account() {
-    static Value known = Value::of();
-    return known;
-}
-
-const Value& storeAccount() {
-    return account();
-}
-
-void setStoreAccount(const Value& loginRecord) {
-    account() = Value::of({{"userId", loginRecord["userId"]}, {"playerId", loginRecord["playerId"]}});
-}

@@ -16,7 +16,3 @@ HostObjectPtr sdkHelper(const std::string& tag);
 
 // The store behind the aggregator "U8", as its channel; `otherwise` when it is none that we know.
 std::string channelBehindU8(const std::string& otherwise);
-
-// How the store knows the player, as its login has told: `userId`, `playerId`, for those that want them with an order.
-const Value& storeAccount();
-void setStoreAccount(const Value& loginRecord);

@@ -4,7 +4,7 @@
 #include "framework/log/log_manager.h"
 #include "game/base/app_manager.h"
 #include "game/base/config.h"
-#include "game/base/sdk.h"
+#include "game/base/stores.h"
 
 namespace {
 using Done = std::function<void(const Value& error)>;
@@ -27,39 +27,27 @@ Done once(const Done& done) {
     return tell;
 }
 
-Value reasonOf(const HostValues& values) {
-    const Value reason = values.empty() ? Value() : values[0].value();
-    return reason.truth() ? reason : Value("refused");
-}
-
 // The start never waits for it.
 void initHuawei() {
-    const HostObjectPtr helper = sdkHelper("HUAWEI");
-    if (!helper) return;
-    const auto failed = [](const HostValues& values) {
-        print(Category::LAUNCHER, Level::ERROR, "init huawei err =", reasonOf(values));
-    };
-    helper->call("initSDK",
-                 {keyOfBuild("buoySecret"),
-                  hostBridge().implement("com.tarbello.sdk.huawei.HuaWeiInitCallback", {{"onInitFailed", failed}})});
+    askStore("HUAWEI", "initSDK", Value::of({{"buoySecret", keyOfBuild("buoySecret")}}), [](const StoreReply& reply) {
+        if (reply.told != StoreTold::done) print(Category::LAUNCHER, Level::ERROR, "init huawei err =", reply.error);
+    });
 }
 
 void initTolvani(const Done& done) {
-    const HostObjectPtr helper = sdkHelper("TOLVANISDK");
-    if (!helper) return done("no such SDK");
     const std::string part = appManager::getSubChannel();
     const bool isKnown = part.size() == 1 && part[0] >= '0' && part[0] <= '3';
-    const HostCallback answers = {{"onInitSuccess", [done](const HostValues&) { done({}); }},
-                                  {"onInitFailed", [done](const HostValues& values) { done(reasonOf(values)); }}};
-    helper->call("init", {keyOfBuild("appId"), keyOfBuild("appSecret"),
-                          isKnown ? HostValue("10029100" + part) : HostValue(),
-                          hostBridge().implement("com.tarbello.sdk.tolvanisdk.ITolvaniSDKInitCallback", answers)});
+    const Value keys = Value::of({{"appId", keyOfBuild("appId")},
+                                  {"appSecret", keyOfBuild("appSecret")},
+                                  {"subChannelId", isKnown ? Value("10029100" + part) : Value()}});
+    askStore("TOLVANISDK", "initSDK", keys, [done](const StoreReply& reply) { done(reply.error); });
 }
 } // namespace
 
 void initSDKs(Done done) {
+    if (config().isDesktop()) return done({});
     if (config().CHANNAL == "HUAWEI") initHuawei();
-    if (config().isDesktop() || config().CHANNAL != "TOLVANI") return done({});
+    if (config().CHANNAL != "TOLVANI") return done({});
     initTolvani(once([done = std::move(done)](const Value& error) {
         if (error.truth()) print(Category::LAUNCHER, Level::ERROR, "init tolvanisdkHelper err", error);
         done(error);

@@ -9,6 +9,7 @@
 #include "game/base/net_login.h"
 #include "game/base/net_manager.h"
 #include "game/base/read_notices.h"
+#include "game/base/stores.h"
 #include "game/frame/game_net.h"
 #include "game/general/connect_tips.h"
 #include "game/launcher/dialogs.h"
@@ -64,6 +65,9 @@ void Login_new::askToLogOut() {
 }
 
 void Login_new::logOut() {
+    record_ = {};
+    netManager().sid.clear();
+    forgetStorePlayer();
     launcherScene_->showStartGame(false);
     cache::saveData("loginInfo", Value::of());
 }
@@ -83,10 +87,11 @@ void Login_new::keep(const Value& record, std::function<void()> next) {
 
 void Login_new::checkLogin() {
     const Value record = cache::getData("loginInfo");
-    launcherScene_->showLoginBtn(false);
     const std::string name = record["loginType"].text();
     const LoginType* type = loginType(name);
-    if (!type) return launcherScene_->showStartGame(false);
+    if (!type || !type->isHere()) return launcherScene_->showStartGame(false);
+    if (!type->check) return hold(name, record);
+    launcherScene_->showLoginBtn(false);
     connectTips_.responseWait();
     // A store's SDK that says nothing leaves the choice to the player. It may still answer.
     Handle silence = own(netManager().rtAgent->after(storePatience, [this] {
@@ -94,29 +99,32 @@ void Login_new::checkLogin() {
         launcherScene_->showStartGame(false);
     }));
     type->check(record, bound([=, this](const Value& error, const Value& data) mutable {
+                    if (!silence.isOver()) connectTips_.connectEnd();
                     silence.cancel();
-                    connectTips_.connectEnd();
-                    if (!error.truth() && data.isTable()) {
-                        data.set("loginType", name);
-                        cache::saveData("loginInfo", data);
-                    }
-                    launcherScene_->showStartGame(!error.truth());
+                    if (!error.truth())
+                        hold(name, data);
+                    else if (!record_.isTable())
+                        launcherScene_->showStartGame(false);
                 }));
 }
 
 void Login_new::choose(const std::string& name) {
     const LoginType* type = loginType(name);
     if (!type) return;
-    type->login(name, bound([this, name](const Value& error, const Value& data) {
-                    if (error.truth()) {
-                        launcherScene_->showStartGame(false);
-                        return refused("${LOGIN_NOT_HERE}");
-                    }
-                    const Value record = data.isTable() ? data : Value::of();
-                    record.set("loginType", name);
-                    cache::saveData("loginInfo", record);
-                    launcherScene_->showStartGame(true);
+    type->login(name, bound([this, name, type](const Value& error, const Value& data) {
+                    if (record_.isTable()) return; // in already, by another window
+                    if (error.truth()) return refused("${LOGIN_NOT_HERE}");
+                    hold(name, data);
+                    cache::saveData("loginInfo", type->check ? Value::of({{"loginType", name}}) : record_);
                 }));
+}
+
+// The first login counts, however late.
+void Login_new::hold(const std::string& name, const Value& record) {
+    if (record_.isTable()) return;
+    record_ = record;
+    record_.set("loginType", name);
+    launcherScene_->showStartGame(true);
 }
 
 // The player learns why nothing goes on.
@@ -126,13 +134,13 @@ void Login_new::refused(const char* text) {
 }
 
 void Login_new::startGame() {
-    const Value record = cache::getData("loginInfo");
-    const std::string type = record["loginType"].text("ACCOUNT");
+    const Value record = record_;
+    const std::string& type = record["loginType"].text();
     if (type == "ACCOUNT") {
-        if (record["userName"].text().empty()) return launcherScene_->showStartGame(false);
         return NetLogin::loginUserPass(record["userName"].text(), "",
                                        bound([this](const Value& error, const Value& reply) {
                                            if (!error.truth()) return handOver(reply);
+                                           record_ = {};
                                            launcherScene_->showStartGame(false);
                                            refused(error.isNumber() ? "${LOGIN_WRONG}" : "${LOGIN_FAILED}");
                                        }));
@@ -150,14 +158,13 @@ void Login_new::startGame() {
     }
     NetLogin::sdkLogin(record, bound([this, record, type](const Value& error, const Value& reply) {
                            if (error.truth()) return refused("${LOGIN_FAILED}");
-                           Value next = record.clone();
-                           if (type == "WEIXIN" || config().CHANNAL == "APPSTORE") {
+                           if (type == "WEIXIN") {
                                NetLogin::uploadImgUrl(reply["wxData"]["headImgUrl"].text());
-                               next = Value::of({{"refreshToken", reply["wxData"]["refreshToken"]},
-                                                 {"wxAppId", record["wxAppId"]}});
+                               cache::saveData("loginInfo",
+                                               Value::of({{"refreshToken", reply["wxData"]["refreshToken"]},
+                                                          {"wxAppId", record["wxAppId"]},
+                                                          {"loginType", type}}));
                            }
-                           next.set("loginType", type);
-                           cache::saveData("loginInfo", next);
                            handOver(reply);
                        }));
 }

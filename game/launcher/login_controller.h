@@ -10,7 +10,6 @@
 #include <string>
 
 class DialogConnectTips;
-struct LoginType;
 
 class Login_new : public Removable {
   public:
@@ -27,6 +26,7 @@ class Login_new : public Removable {
     void keep(const Value& record, std::function<void()> next);
     void checkLogin();
     void choose(const std::string& type);
+    void hold(const std::string& type, const Value& record);
     void startGame();
     void refused(const char* text);
     void handOver(const Value& reply);
@@ -34,5 +34,6 @@ class Login_new : public Removable {
     const int serverID_;
     DialogConnectTips& connectTips_;
     const std::function<void()> enterGame_;
+    Value record_; // who is about to play, as the login has told; no file needs all of it
     std::shared_ptr<Launcher> launcherScene_;
 };

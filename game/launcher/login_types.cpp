@@ -4,21 +4,14 @@
 #include "game/base/cache.h"
 #include "game/base/config.h"
 #include "game/base/net_login.h"
+#include "game/base/sdk.h"
+#include "game/base/stores.h"
 #include "game/launcher/dialogs.h"
-#include "game/launcher/store_login.h"
 
 #include <algorithm>
 
 namespace {
 using Callback = LoginType::Callback;
-
-// Whoever has logged in this way before may start at once; the server decides.
-void checkStored(const Value& record, const Callback& callback) {
-    if (record["loginType"].isNothing())
-        callback("nothing stored", {});
-    else
-        callback({}, {});
-}
 
 void loginGuest(const std::string& type, const Callback& callback) {
     callback({}, Value::of({{"loginType", type}}));
@@ -35,14 +28,12 @@ void loginAccount(const std::string& type, const Callback& callback) {
 
 // The store's own login, by its tag at the host.
 void loginStore(const std::string& type, const Callback& callback) {
-    storeLogin(type, [type, callback](const Value& error, const Value& data) {
-        if (error.truth() || !data.isTable())
-            return callback(error.truth() ? error : Value("no login data"), {});
+    loginInStore(type, [type, callback](const StoreReply& reply) {
+        if (reply.told != StoreTold::done) return callback(reply.error, {});
         const bool sdk = type == "FACEBOOK" || type == "GOOGLEPLAY" || type == "U8" || type == "TOLVANISDK";
-        const Value record = data.clone();
-        record.set("channel", sdk ? config().CHANNAL_SDK : config().CHANNAL);
-        record.set("platform", config().platform);
-        callback({}, record);
+        reply.record.set("channel", sdk ? config().CHANNAL_SDK : config().CHANNAL);
+        reply.record.set("platform", config().platform);
+        callback({}, reply.record);
     });
 }
 
@@ -68,10 +59,10 @@ void checkWeixin(const Value& record, const Callback& callback) {
 
 const std::vector<LoginType>& channalList() {
     static const std::vector<LoginType> rows = [] {
-        std::vector<LoginType> all = {{"GUEST", loginGuest, checkStored},
-                                      {"ACCOUNT", loginAccount, checkStored},
+        std::vector<LoginType> all = {{"GUEST", loginGuest},
+                                      {"ACCOUNT", loginAccount},
                                       {"WEIXIN", loginStore, checkWeixin},
-                                      {"BAIDU", loginStore, checkStored}};
+                                      {"BAIDU", loginStore}};
         for (const char* store : {"MZ", "UC", "OPPO", "QIHU", "VIVO", "AMIGO", "HUAWEI", "LENOVO", "XIAOMI",
                                   "COOLPAD", "U8", "TOLVANISDK", "FACEBOOK", "GOOGLEPLAY"})
             all.push_back({store, loginStore, checkStore});
@@ -86,6 +77,10 @@ LoginButtons single(const std::string& channel) {
         channel, "unit_launcher_bt_" + channel, {{"btn_launcher_login_" + channel + "_evTapped", channel}}};
 }
 } // namespace
+
+bool LoginType::isHere() const {
+    return !storeOf(name) || sdkHelper(name);
+}
 
 const LoginType* loginType(const std::string& name) {
     const auto found = std::find_if(channalList().begin(), channalList().end(),

@@ -14,8 +14,11 @@ struct LoginType {
     std::string name; // as it is stored
     // Asks the player, or the store's own login, who this is. A cancelled dialog never calls back.
     std::function<void(const std::string& type, Callback callback)> login;
-    // Whether a stored record still serves. Data, when there is some, takes its place.
-    std::function<void(const Value& record, Callback callback)> check;
+    // Gives a new record for the stored one. Without it a record serves again as it is, and is stored whole; of the
+    // others no more is stored than this needs.
+    std::function<void(const Value& record, Callback callback)> check = nullptr;
+
+    bool isHere() const; // false when this build is without the store's SDK
 };
 
 // None for a type that this build does not know.

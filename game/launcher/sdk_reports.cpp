@@ -5,6 +5,7 @@
 #include "game/base/config.h"
 #include "game/base/net_manager.h"
 #include "game/base/sdk.h"
+#include "game/base/stores.h"
 
 #include <iterator>
 
@@ -33,10 +34,8 @@ void probeSDKs() {
 }
 
 void reportServer() {
-    if (config().platform != "Android" || config().CHANNAL != "U8") return;
     const ServerEntry& server = netManager().base_pool.getCurServer();
-    if (const HostObjectPtr u8 = sdkHelper("U8"))
-        u8->call("commitUserInfo", {"1", std::to_string(server.zone), server.name, "", "", ""});
+    reportToStores(RoleMoment::connected, Value::of({{"serverId", server.zone}, {"serverName", server.name}}));
 }
 
 void reportLogin(const std::string& uid) {

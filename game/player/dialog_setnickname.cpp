@@ -103,6 +103,6 @@ void Dialog_setNickName::send(const std::string& name) {
 void Dialog_setNickName::answered(const Value& error) {
     isAsking_ = false;
     if (error.truth()) return setTipsInfo(tipsTextIdx(written(error)));
-    if (isFirst_) reportRole(RoleMoment::named);
+    reportRole(RoleMoment::renamed);
     dialogHide();
 }

@@ -2,12 +2,11 @@
 
 #include "engine/host/native.h"
 #include "game/base/config.h"
-#include "game/base/sdk.h"
+#include "game/base/stores.h"
 #include "game/frame/by_key.h"
 #include "game/frame/data.h"
 #include "game/rules/recharge.h"
 #include "game/session/net_recharge.h"
-#include "game/session/store_payment.h"
 #include "game/session/user_info.h"
 
 #include <cmath>
@@ -16,8 +15,12 @@ namespace {
 constexpr int cancelled = 1; // an error
 constexpr const char* orderDialog = "Dialog_orderGenerate";
 
-GameNet::Callback orNone(GameNet::Callback callback) {
-    return callback ? std::move(callback) : [](const Value&, const Value&) {};
+// Told once, by whatever ends the purchase first.
+GameNet::Callback once(GameNet::Callback callback) {
+    const auto waiting = std::make_shared<GameNet::Callback>(std::move(callback));
+    return [waiting](const Value& error, const Value& order) {
+        if (const auto tell = std::exchange(*waiting, nullptr)) tell(error, order);
+    };
 }
 
 // Most stores are asked for by the channel, two by the SDK behind it.
@@ -29,7 +32,7 @@ std::string channelOf(const std::string& tag) {
 Value orderOf(const std::string& tag, const std::string& goodsId) {
     const Value args = Value::of({{"rechargeID", goodsId}, {"channel", channelOf(tag)}});
     if (tag == "AMIGO")
-        for (const Value::Field& one : storeAccount().table()->fields()) args.set(one.key, one.value);
+        for (const char* id : {"userId", "playerId"}) args.set(id, storePlayer()[id]);
     return args;
 }
 } // namespace
@@ -43,30 +46,33 @@ void Net_payments::pay() {
 }
 
 void Net_payments::payBy(const std::string& tag, const std::string& goodsId, Callback callback) {
-    callback = orNone(std::move(callback));
+    callback = once(std::move(callback));
     if (tag == "LOGIN") return testPay(goodsId, callback);
     if (tag == "APPSTORE") return iapPay(goodsId, callback);
-    const StoreRow* store = storeOf(tag);
+    const Store* store = storeSelling(tag);
     if (!store) return callback("no such store", {});
     sendRequest(
         [this, store, callback](const Value& error, const Value& reply) {
             if (error.truth()) return callback(error, {});
             const Value order = reply["data"];
-            payInStore(*store, order, userInfo().getUserInfo(),
-                       bound([this, store, callback, order](const Value& refused, const Value& told) {
-                           if (refused.truth()) return callback(refused, {});
-                           const std::string tag = store->tag, id = order[store->orderId].text();
-                           const bool isWhole = tag == "QUICK" || tag == "COOLPAD";
-                           const Value& named = told["cpOrderId"];
-                           const Value result =
-                               isWhole ? told
-                                       : Value::of({{"cpOrderId", tag == "MZ" ? named : Value(id)},
-                                                    {"flag", tag == "VIVO" ? told["flag"] : Value("1")}});
-                           sendQuietly(nullptr, "recharge.rechargeResult", Value::of({{"result", result}}));
-                           net<Net_recharge>().checkPurchase(id, callback);
-                       }));
+            payInStore(store->tag, order, userInfo().getUserInfo(),
+                       bound([=, this](const StoreReply& told) { conclude(*store, order, told, callback); }));
         },
-        store->command, orderOf(tag, goodsId));
+        store->order.command, orderOf(tag, goodsId));
+}
+
+// The server looks after a payment under way, too; only of one that is done it is told.
+void Net_payments::conclude(const Store& store, const Value& order, const StoreReply& told, const Callback& callback) {
+    if (told.told != StoreTold::done && told.told != StoreTold::underway) return callback(told.error, {});
+    const std::string tag = store.tag, id = order[store.order.id].text();
+    if (told.told == StoreTold::done) {
+        const bool isWhole = tag == "QUICK" || tag == "COOLPAD";
+        const Value result = isWhole ? told.record
+                                     : Value::of({{"cpOrderId", tag == "MZ" ? told.record["cpOrderId"] : Value(id)},
+                                                  {"flag", tag == "VIVO" ? told.record["flag"] : Value("1")}});
+        sendQuietly(nullptr, "recharge.rechargeResult", Value::of({{"result", result}}));
+    }
+    net<Net_recharge>().checkPurchase(id, callback);
 }
 
 // Where no store is: the player is asked, and whoever tests says what was paid for.

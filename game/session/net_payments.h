@@ -1,6 +1,7 @@
 // Purchases with money.
 #pragma once
 
+#include "game/base/stores.h"
 #include "game/frame/game_net.h"
 #include "game/session/in_app_store.h"
 
@@ -26,6 +27,7 @@ class Net_payments : public GameNet {
         Callback callback;
     };
 
+    void conclude(const Store& store, const Value& order, const StoreReply& told, const Callback& callback);
     void testPay(const std::string& goodsId, Callback callback);
     void iapPay(const std::string& goodsId, Callback callback);
     bool openStore();

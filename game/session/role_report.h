@@ -1,6 +1,6 @@
 // Tells the store's SDK who plays: stores ask for it whenever a role is made, enters or rises.
 #pragma once
 
-enum class RoleMoment { cueTaken, named, entered, levelUp, levelShown, renamed, exit };
+#include "game/base/stores.h"
 
 void reportRole(RoleMoment moment);

@@ -42,7 +42,7 @@ Widget_option::Widget_option(gameui::UIBase& father) : GameWidget("slt_mainOptio
     addService();
     listen({{"btn_mainOption_exit_evTapped", [] {
                  reportRole(RoleMoment::exit);
-                 askToQuit();
+                 exitGame();
              }}});
 }
 

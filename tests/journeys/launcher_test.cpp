@@ -291,6 +291,91 @@ TEST_CASE("a store's login lets its player in, now and the next time") {
     CHECK(userInfo().getUid() == uid);
 }
 
+namespace {
+// A phone on which the store MZ logs the player in, as the test wants it.
+struct StorePlayer : Journey {
+    StorePlayer() : Journey("MZ") {
+        server = nullptr;
+        ServerSettings settings;
+        settings.trustStores = true;
+        server = std::make_unique<GameServer>(settings);
+        REQUIRE(server->start() == "");
+        program->bridge.sdks = {"MZ"};
+        program->bridge.answers["MZ"]["login"] = [this](const HostValues& values) {
+            windows.push_back(values[0].object());
+            return HostValue();
+        };
+        start();
+        closeNews();
+    }
+    // Only what the next start needs is on the phone.
+    void checkFile() {
+        std::stringstream whole;
+        whole << std::ifstream(data + "/loginInfo.scr").rdbuf();
+        CHECK(whole.str().find("MZ") != std::string::npos);
+        CHECK(whole.str().find("s3cr3t") == std::string::npos);
+    }
+    void logIn(size_t window) { windows.at(window)->call("onLoginSuccess", {"1", "m-1", "s3cr3t", "Max"}); }
+
+    std::vector<HostObjectPtr> windows; // that the store has opened
+};
+} // namespace
+
+TEST_CASE("a store's login counts however late it comes, and its other windows change nothing") {
+    StorePlayer player;
+    player.tap("btn_launcher_login_MZ");
+    player.wait(100); // the player types
+    CHECK(player.sees("btn_launcher_login_MZ"));
+    player.tap("btn_launcher_login_MZ"); // and has another look
+    player.logIn(0);
+    player.wait(0.1);
+    REQUIRE(player.sees("btn_luncher_startGame"));
+    player.windows.at(1)->call("onLoginExit", {"3"});
+    player.checkFile();
+    player.tap("btn_luncher_startGame");
+    REQUIRE(player.awaits("btn_createName_start"));
+    player.checkFile();
+
+    // The next start asks the store by itself, for so long; the buttons are there before it answers.
+    player.start();
+    player.wait(5);
+    REQUIRE(player.windows.size() == 3);
+    CHECK_FALSE(player.sees("btn_launcher_login_MZ"));
+    player.wait(15);
+    CHECK(player.sees("btn_launcher_login_MZ"));
+    player.logIn(2);
+    player.tap("btn_luncher_startGame");
+    REQUIRE(player.awaits("btn_createName_start"));
+}
+
+TEST_CASE("whoever logs out in the store's own window is asked anew who plays") {
+    StorePlayer player;
+    player.tap("btn_launcher_login_MZ");
+    player.logIn(0);
+    player.tap("btn_luncher_startGame");
+    player.tap("btn_createName_start");
+    player.leaveLesson();
+    player.windows[0]->call("onLogout", {"4"});
+    player.closeNews();
+    player.shoot("store_left");
+    REQUIRE(player.sees("btn_launcher_login_MZ"));
+    CHECK_FALSE(player.sees("btn_mainui_cue"));
+    CHECK(player.windows.size() == 1);
+    player.tap("btn_launcher_login_MZ");
+    player.logIn(1);
+    player.tap("btn_luncher_startGame");
+    CHECK(player.awaits("btn_mainui_cue", 20));
+}
+
+TEST_CASE("the login of a store that this build is without is none") {
+    StorePlayer player;
+    cache::saveData("loginInfo", Value::of({{"loginType", "HUAWEI"}}));
+    player.start();
+    player.closeNews();
+    CHECK(player.sees("btn_launcher_login_MZ"));
+    CHECK_FALSE(player.sees("btn_luncher_startGame"));
+}
+
 TEST_CASE("a phone's SDKs learn who is in") {
     Journey player;
     config().platform = "Android";

@@ -1,4 +1,5 @@
 // Purchases with money, against stores of our own: they pay, refuse, say nothing, and say it twice.
+#include "game/base/stores.h"
 #include "game/general/config_dialog.h"
 #include "game/session/net_payments.h"
 #include "game/session/net_recharge.h"
@@ -40,12 +41,19 @@ struct Buyer : Journey {
     Value error, order;
 };
 
-// What the SDK of a store does with the callback that it is given.
-void answer(Journey& player, const std::string& tag, const std::function<void(HostObject& callback)>& f) {
-    player.program->bridge.sdks.insert(tag);
-    const char* method = tag == "SMS" ? "requestPayment" : "pay";
-    player.program->bridge.answers[tag][method] = [f](const HostValues& values) {
-        f(*values[0].object());
+// What the SDK of a channel's store does when it is to pay: by its own names, it says that it has, or hasn't.
+using Says = std::function<void(StoreTold told, const Value& value)>;
+void answer(Journey& player, const std::string& channel, const std::function<void(const Says& says)>& f) {
+    const Store& store = *storeSelling(channel);
+    const StoreCall& pay = store.calls.at("pay");
+    player.program->bridge.sdks.insert(store.tag);
+    player.program->bridge.answers[store.tag][pay.method] = [f, &pay](const HostValues& values) {
+        for (const HostValue& one : values)
+            if (const HostObjectPtr callback = one.object())
+                f([&](StoreTold told, const Value& value) {
+                    for (const StoreAnswer& method : pay.answers)
+                        if (method.told == told) return void(callback->call(method.method, {value}));
+                });
         return HostValue();
     };
 }
@@ -66,10 +74,9 @@ TEST_CASE("each store's order is paid, checked and delivered once, though its SD
     for (const char* tag : {"QUICK", "VIVO", "COOLPAD", "SMS", "TOLVANI", "MZ", "BAIDU", "XIAOMI", "QIHU",
                             "OPPO", "LENOVO", "AMIGO", "UC", "HUAWEI", "U8"}) {
         CAPTURE(tag);
-        answer(player, tag, [&](HostObject& callback) {
+        answer(player, tag, [&](const Says& says) {
             CHECK(orderPaid(*player.server, userInfo().getUid(), player.lastOrder()));
-            for (int i = 0; i < 2; ++i)
-                callback.call(tag == std::string("SMS") ? "onPayResult" : "onPaySuccess", {"0"});
+            for (int i = 0; i < 2; ++i) says(StoreTold::done, "0");
         });
         player.buy(tag);
         player.wait(1);
@@ -84,12 +91,12 @@ TEST_CASE("each store's order is paid, checked and delivered once, though its SD
 
 TEST_CASE("a store that refuses brings nothing; one that only says that it was paid doesn't either") {
     Buyer player;
-    answer(player, "OPPO", [](HostObject& callback) { callback.call("onPayFailed", {7}); });
+    answer(player, "OPPO", [](const Says& says) { says(StoreTold::failed, 7); });
     player.buy("OPPO");
     player.wait(1);
     CHECK((player.answers == 1 && player.error.whole() == 7));
 
-    answer(player, "UC", [](HostObject& callback) { callback.call("onPaySuccess"); });
+    answer(player, "UC", [](const Says& says) { says(StoreTold::done, {}); });
     player.buy("UC");
     player.wait(70);
     CHECK((player.answers == 1 && player.error.whole() == 250499));
@@ -108,9 +115,30 @@ TEST_CASE("a store that refuses brings nothing; one that only says that it was p
     CHECK(player.gained() == 0);
 }
 
+TEST_CASE("a payment under way is looked after, and ends by what the store says at last") {
+    Buyer player;
+    answer(player, "XIAOMI", [&](const Says& store) { store(StoreTold::underway, 1); });
+    player.buy("XIAOMI");
+    player.wait(12);
+    CHECK(player.answers == 0);
+    CHECK(orderPaid(*player.server, userInfo().getUid(), player.lastOrder()));
+    player.wait(6);
+    CHECK((player.answers == 1 && !player.error.truth()));
+    CHECK(player.gained() == 120);
+
+    answer(player, "QIHU", [&](const Says& store) {
+        store(StoreTold::underway, 1);
+        store(StoreTold::failed, 2);
+    });
+    player.buy("QIHU");
+    player.wait(70);
+    CHECK((player.answers == 1 && player.error.whole() == 2));
+    CHECK(player.gained() == 120);
+}
+
 TEST_CASE("what was paid for while the store kept silent comes with the next start, once") {
     Buyer player;
-    answer(player, "VIVO", [](HostObject&) {});
+    answer(player, "VIVO", [](const Says&) {});
     player.buy("VIVO");
     player.wait(1);
     const std::string uid = userInfo().getUid(), id = player.lastOrder();

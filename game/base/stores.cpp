@@ -1,0 +1,153 @@
+#include "game/base/stores.h"
+
+#include "engine/core/app.h"
+#include "engine/core/number.h"
+#include "framework/log/log_manager.h"
+#include "game/base/config.h"
+#include "game/base/sdk.h"
+
+#include <algorithm>
+#include <cmath>
+
+namespace {
+constexpr size_t longestCode = 8; // what is longer may quote a player's token, and stays out of the log
+
+const StoreCall* callOf(const std::string& tag, const std::string& name) {
+    const Store* store = storeOf(tag);
+    if (!store) return nullptr;
+    const auto found = store->calls.find(name);
+    return found == store->calls.end() ? nullptr : &found->second;
+}
+
+Value argument(std::string path, const Value& given) {
+    if (path[0] == '=') return path.substr(1);
+    const char form = path[0] == '$' || path[0] == '*' ? path[0] : 0;
+    if (form) path.erase(0, 1);
+    const size_t bar = path.find('|');
+    Value value = given;
+    for (size_t at = 0; at < std::min(bar, path.size());) {
+        const size_t end = std::min({path.find('.', at), bar, path.size()});
+        value = Value(value[path.substr(at, end - at)]);
+        at = end + 1;
+    }
+    if (value.isNothing()) return bar == path.npos ? Value() : Value(path.substr(bar + 1));
+    if (form == '*') return std::to_string(std::llround(value.number() * 100));
+    return form && value.isNumber() ? Value(numberText(value.number(), 14)) : value;
+}
+
+StoreReply read(const StoreAnswer& answer, const HostValues& values) {
+    const Value first = values.empty() ? Value() : values[0].value();
+    StoreReply reply{answer.told, {}, Value::of()};
+    if (answer.only && written(first) != answer.only) reply.told = answer.otherwise;
+    if (reply.told != StoreTold::done) reply.error = first.truth() ? first : Value(1);
+    for (size_t i = 0; i < std::min(answer.fields.size(), values.size()); ++i)
+        if (*answer.fields[i]) reply.record.set(answer.fields[i], values[i].value());
+    return reply;
+}
+
+HostCallback listener(const std::string& tag, const StoreCall& call, const StoreDone& done) {
+    HostCallback table;
+    for (const StoreAnswer& answer : call.answers)
+        table[answer.method] = [tag, &answer, done](const HostValues& values) {
+            const StoreReply reply = read(answer, values);
+            const std::string code = written(reply.error);
+            print(Category::SDK, Level::DEBUG, tag, " ", answer.method, " ", code.size() > longestCode ? "" : code);
+            if (done) done(reply);
+        };
+    return table;
+}
+
+// Drops what comes behind the first success: SDKs say it twice.
+StoreDone untilDone(StoreDone done) {
+    return [done = std::make_shared<StoreDone>(std::move(done))](const StoreReply& reply) {
+        if (!*done) return;
+        const StoreDone tell = *done;
+        if (reply.told == StoreTold::done) *done = nullptr;
+        tell(reply);
+    };
+}
+
+// The login that counts, by the record that its store has given.
+std::shared_ptr<Value>& inside() {
+    static std::shared_ptr<Value> record;
+    return record;
+}
+
+std::string nameOf(const Value& player) {
+    for (const char* id : {"uid", "userID", "userId", "sdkUserId", "ssoid"})
+        if (!player[id].isNothing()) return written(player[id]);
+    return "";
+}
+} // namespace
+
+void askStore(const std::string& tag, const std::string& name, const Value& given, StoreDone done) {
+    const StoreCall* call = callOf(tag, name);
+    HostObjectPtr helper = call ? sdkHelper(tag) : nullptr, callback;
+    if (helper && !helper->has(call->method)) helper = nullptr;
+    if (helper && call->interface) {
+        const std::string interface = std::string("com.tarbello.sdk.") + call->interface;
+        callback = hostBridge().implement(interface, listener(tag, *call, done));
+        if (!callback) helper = nullptr;
+    }
+    if (!helper) {
+        print(Category::SDK, Level::ERROR, "no ", name, " of the store ", tag, " in this build");
+        if (done) app().root()->nextTick([done] { done({StoreTold::unable, "no such SDK", Value::of()}); });
+        return;
+    }
+    HostValues arguments;
+    for (const char* one : call->arguments)
+        arguments.push_back(*one == '@' ? HostValue(callback) : HostValue(argument(one, given)));
+    helper->call(call->method, arguments);
+}
+
+void loginInStore(const std::string& tag, StoreDone done) {
+    // What the SDK says behind the success is of the player who has come in.
+    const auto player = std::make_shared<Value>();
+    const StoreDone later = [player](const StoreReply& reply) {
+        const bool isOther = reply.told == StoreTold::done && nameOf(reply.record) != nameOf(*player);
+        if (inside() != player || (reply.told != StoreTold::left && !isOther)) return;
+        forgetStorePlayer();
+        evStoreLeft()();
+    };
+    askStore(tag, "login", {}, [=, done = std::move(done)](const StoreReply& reply) {
+        if (player->isTable()) return later(reply);
+        if (reply.told == StoreTold::done) {
+            *player = reply.record;
+            inside() = player;
+            for (const char* event : {"logoutEvent", "changeAccountEvent"})
+                if (callOf(tag, event)) askStore(tag, event, {}, later);
+        }
+        done(reply);
+    });
+}
+
+void payInStore(const std::string& tag, const Value& order, const Value& role, StoreDone done) {
+    if (callOf(tag, "prepare")) askStore(tag, "prepare");
+    askStore(tag, "pay", Value::of({{"order", order}, {"role", role}}), untilDone(std::move(done)));
+}
+
+void reportToStores(RoleMoment moment, const Value& role) {
+    if (config().platform != "Android") return;
+    for (const Store& store : allStores()) {
+        const auto called = store.moments.find(moment);
+        if (called == store.moments.end()) continue;
+        // U8 stands for many stores: it is there by the build's channel.
+        const std::string tag = store.tag;
+        if (tag == "U8" ? config().CHANNAL == tag : isUseSDK(tag))
+            askStore(tag, "report", Value::of({{"moment", called->second}, {"role", role}}));
+    }
+}
+
+const Value& storePlayer() {
+    static const Value nobody;
+    return inside() ? *inside() : nobody;
+}
+
+Event<>& evStoreLeft() {
+    static Event<> event;
+    return event;
+}
+
+void forgetStorePlayer() {
+    inside() = nullptr;
+}

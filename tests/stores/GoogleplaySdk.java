@@ -1,0 +1,15 @@
+package com.tarbello.sdk.googleplay;
+
+import com.tarbello.sdk.Sdk;
+
+public final class GoogleplaySdk extends Sdk {
+    public void login(ILoginCallback callback) {
+        asked("login", callback);
+    }
+}
+
+interface ILoginCallback {
+    void onLoginSuccess(String uid, String token);
+
+    void onLoginFailed(String errMsg);
+}

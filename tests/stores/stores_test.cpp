@@ -1,0 +1,467 @@
+// Every store over the bridge to Java: what its SDK is asked, word for word, and what the game makes of its answers.
+#include "engine/core/app.h"
+#include "engine/core/number.h"
+#include "engine/host/jni/jni_bridge.h"
+#include "framework/log/log_manager.h"
+#include "game/base/config.h"
+#include "game/base/quit.h"
+#include "game/base/stores.h"
+#include "tests/support/java.h"
+#include "tests/support/phone.h"
+
+#include <doctest/doctest.h>
+
+namespace {
+struct Case {
+    const char* tag;
+    // Each line is a method of the SDK's callback and its values.
+    const char *login, *player;
+    std::vector<const char*> refusals;
+    const char *pay = nullptr, *paid = nullptr, *told = "";
+    std::vector<const char*> unpaid = {};
+    const char* underway = nullptr;
+    const char* exit = nullptr;
+    std::vector<const char*> quits = {}, stays = {}, asks = {};
+    const char* report = nullptr;
+};
+
+// The order's and the role's texts read as their names do.
+const Case cases[] = {
+    {.tag = "AMIGO",
+     .login = "onLoginSuccess|secret-1|p1|u1",
+     .player = "amigoToken=secret-1 playerId=p1 userId=u1 ",
+     .refusals = {"onLoginFailure|no", "onLoginOut|no"},
+     .pay = "pay|orderInfo",
+     .paid = "onAmigoPaySuccess|0",
+     .unpaid = {"onAmigoPayFailure|6001"},
+     .exit = "exitGame",
+     .quits = {"onExitSuccess|bye"},
+     .stays = {"onCancel|stay"}},
+    {.tag = "BAIDU",
+     .login = "onLoginSuccess|1|b1",
+     .player = "flag=1 uid=b1 ",
+     .refusals = {"onLoginFailed|2"},
+     .pay = "pay|propsId|6|title|1|penParam",
+     .paid = "onPaySuccess|1|o1|ok|baidu",
+     .told = "flag=1 order_id=o1 order_status=ok order_pay_channel=baidu ",
+     .unpaid = {"onPayFailed|2|data", "onPayExit|3|data"},
+     .exit = "exitGame",
+     .quits = {"onExit|0"}},
+    {.tag = "COOLPAD",
+     .login = "onLoginSuccess|1|secret-2|c1",
+     .player = "flag=1 auth_code=secret-2 code=c1 ",
+     .refusals = {"onLoginFailed|2", "onLoginExit|3"},
+     .pay = "pay|openid|refresh_token|access_token|expires_in|point|goodsId|1|6|cpOrderId|goodsName",
+     .paid = "onPaySuccess|1|data",
+     .told = "flag=1 orderData=data ",
+     .unpaid = {"onPayFailed|2|data", "onLoginExit|3|data"}},
+    {.tag = "FACEBOOK",
+     .login = "onLoginSuccess|f1|secret-3",
+     .player = "uid=f1 token=secret-3 ",
+     .refusals = {"onLoginFailed|the token secret-3 is too old"}},
+    {.tag = "GOOGLEPLAY",
+     .login = "onLoginSuccess|g1|secret-4",
+     .player = "uid=g1 token=secret-4 ",
+     .refusals = {"onLoginFailed|no"}},
+    {.tag = "HUAWEI",
+     .login = "onLoginSuccess|1|h1|170|secret-5|7",
+     .player = "flag=1 uid=h1 ts=170 gameAuthSign=secret-5 playerLevel=7 ",
+     .refusals = {"onLoginFailed|2|no"},
+     .pay = "pay|6|productName|requestId|productDesc|userName|sign",
+     .paid = "onSucc|0|ok|hw|o1|r1|6|170|secret-6",
+     .told = "returnCode=0 errMsg=ok userName=hw orderId=o1 requestId=r1 amount=6 time=170 sign=secret-6 ",
+     .unpaid = {"onFailed|30000|called off"},
+     .report = "setPlayerInfo|7|roleName|serverName|"},
+    {.tag = "LENOVO",
+     .login = "onLoginSuccess|secret-7",
+     .player = "token=secret-7 ",
+     .refusals = {"onLoginFailure|no"},
+     .pay = "pay|waresid|notifyurl|Exorderno|6",
+     .paid = "onPaySuccess|ok",
+     .unpaid = {"onPayFailure|1", "onPayCancel|called off"},
+     .exit = "exitGame",
+     .quits = {"onExit|true|bye", "onExit|false|bye"}},
+    {.tag = "MZ",
+     .login = "onLoginSuccess|1|m1|secret-8|Max",
+     .player = "flag=1 uid=m1 session=secret-8 userName=Max ",
+     .refusals = {"onLoginFailed|2|no", "onLoginExit|3", "onLogout|4"},
+     .pay = "requestPayment|cp_order_id|uid|product_id|6|0.5|product_subject|product_body|user_info|"
+            "1700000000123|product_unit|sign",
+     .paid = "onSucc|o1",
+     .told = "cpOrderId=o1 ",
+     .unpaid = {"onCancel", "onFailed|5|no"}},
+    {.tag = "OPPO",
+     .login = "onLoginSuccess|secret-9|o1",
+     .player = "token=secret-9 ssoid=o1 ",
+     .refusals = {"onLoginFailure|0"},
+     .pay = "requestPayment|cpOrderId|6|productName|notify_uri",
+     .paid = "onOppoPaySuccess|ok",
+     .unpaid = {"onOppoPayFailure|0"},
+     .exit = "exit",
+     .quits = {"onExit|0"}},
+    {.tag = "QIHU",
+     .login = "onLoginSuccess|secret-10",
+     .player = "access_token=secret-10 ",
+     .refusals = {"onLoginFail|1"},
+     .pay = "pay|qihu_user_id|6|product_name|product_id|notify_uri|appName|roleName|roleId|app_order_id|"
+            "product_count|3|serverName|exchange_rate|gamemoney_name|roleId|roleName|7|250|1",
+     .paid = "onPaySuccess|0|ok",
+     .unpaid = {"onPayCancel|-1|no", "onPayFail|1|no", "onPayTokenInvalid|2|no", "onPayQTInvalid|3|no"},
+     .underway = "onPayExecuted|-2|wait",
+     .exit = "exit",
+     .quits = {"onExitSuceess|0|bye"},
+     .stays = {"onBackGame|0|", "onEnterBBS|0|", "onExitFail|1|"},
+     .report = "updateUserInfo|enterServer|3|serverName|roleId|roleName|7|1"},
+    {.tag = "QUICK",
+     .login = "onLoginSuccess|1|q1|secret-11|Quinn",
+     .player = "flag=1 uid=q1 token=secret-11 userName=Quinn ",
+     .refusals = {"onLoginFailed|2|no", "onLoginExit|3"},
+     .pay = "pay|3|serverName|roleName|roleId|7|1|250|partyName|cpOrderId|goodsName|1|6|goodsId|null",
+     .paid = "onPaySuccess|1|s1|o1|more",
+     .told = "flag=1 sdkOrderId=s1 cpOrderId=o1 extrasParams=more ",
+     .unpaid = {"onPayFailed|2|o1|no", "onPayExit|3|o1"},
+     .exit = "exit",
+     .quits = {"exitFailed||"},
+     .asks = {"exitFailed|1|not ready"},
+     .report = "setUserInfo|3|serverName|roleName|roleId|7|1|250|partyName"},
+    {.tag = "TOLVANISDK",
+     .login = "onLoginSuccess|t1|Tess|secret-12",
+     .player = "sdkUserId=t1 username=Tess token=secret-12 ",
+     .refusals = {"onLoginFailed|no"},
+     .pay = "pay|cpOrderId|productId|productName|6|3|roleId|roleName|0|extra",
+     .paid = "onPaySuccess|s1",
+     .unpaid = {"onPayFailed|no"}},
+    {.tag = "U8",
+     .login = "onLoginSuccess|1|u1|su1|Uma|um|secret-13|secret-14",
+     .player = "userID=u1 sdkUserID=su1 username=Uma sdkUsername=um token=secret-13 extension=secret-14 ",
+     .refusals = {"onLoginFailed|2|no"},
+     .pay = "pay|productId|productName|productDesc|6|250|3|serverName|roleId|roleName|7|1|payNotifyUrl|extension|"
+            "buyNum",
+     .paid = "onSucc|0|ok",
+     .told = "returnCode=0 errMsg=ok ",
+     .unpaid = {"onFailed|0|no"},
+     .exit = "exit",
+     .asks = {"onExit"},
+     .report = "commitUserInfo|3|3|serverName|roleId|roleName|7"},
+    {.tag = "UC",
+     .login = "loginSuccess|secret-15",
+     .player = "sid=secret-15 ",
+     .refusals = {"loginFailed|no", "loginExit|"},
+     .pay = "pay|callbackInfo|6|notifyUrl|cpOrderId|accountId|signType|sign",
+     .paid = "onPaySuccess|ok",
+     .unpaid = {"onPayExit|"},
+     .exit = "exitGame",
+     .quits = {"exitExit|bye"},
+     .stays = {"exitContinue|"},
+     .asks = {"exitNoInit|"},
+     .report = "updateUserInfo|roleId|roleName|7|2|3|serverName"},
+    {.tag = "VIVO",
+     .login = "onLoginSuccess|1|v1|secret-16|Viv",
+     .player = "flag=1 uid=v1 token=secret-16 userName=Viv ",
+     .refusals = {"onLoginFailed|2|no", "onLoginExit|3"},
+     .pay = "pay|goodsName|goodsName|600|accessKey|order_no|250|1|7|partyName|roleId|roleName|serverName|roleId",
+     .paid = "onPaySuccess|1|t1|0|ok",
+     .told = "flag=1 transNo=t1 result_code=0 pay_msg=ok ",
+     .unpaid = {"onPayFailed|2|t1|-1|no"},
+     .exit = "gameExit",
+     .quits = {"onConfirmExit|1", "onCancelExit|1"},
+     .stays = {"onCancelExit|0", "onConfirmExit|0"},
+     .report = "setUserInfo|roleId|7|3|roleName|serverName"},
+    {.tag = "XIAOMI",
+     .login = "onLoginSuccess|x1|secret-17|Xi",
+     .player = "uid=x1 session=secret-17 nickName=Xi ",
+     .refusals = {"onLoginFailed|-102"},
+     .pay = "pay|cpOrderId|6|7|roleName|roleId|3",
+     .paid = "onPaySuccess|0",
+     .unpaid = {"onPayCancel|-18004", "onPayFail|-18003"},
+     .underway = "onPayExecuted|-18006",
+     .exit = "exit",
+     .quits = {"onExitSuccess|10001"},
+     .stays = {"onExitFail|10002"}},
+    {.tag = "YYB",
+     .login = "onLoginSucc|secret-18|y1",
+     .player = "token=secret-18 ssoid=y1 ",
+     .refusals = {"onLoginFailed|1"},
+     .pay = "requestPayment|cpOrderId|6|productName|notify_uri",
+     .paid = "onPaySuccess|ok",
+     .unpaid = {"onPayFailure|1"}},
+};
+
+Value named(std::initializer_list<const char*> names) {
+    const Value all = Value::of();
+    for (const char* name : names) all.set(name, name);
+    return all;
+}
+
+Value anOrder() {
+    const Value order = named(
+        {"orderInfo",    "propsId",     "title",        "penParam",     "openid",      "refresh_token",
+         "access_token", "expires_in",  "point",        "goodsId",      "cpOrderId",   "goodsName",
+         "productName",  "requestId",   "productDesc",  "userName",     "sign",        "waresid",
+         "notifyurl",    "Exorderno",   "cp_order_id",  "uid",          "product_id",  "product_subject",
+         "product_body", "user_info",   "product_unit", "notify_uri",   "productId",   "qihu_user_id",
+         "product_name", "app_order_id", "product_count", "exchange_rate", "gamemoney_name", "payNotifyUrl",
+         "extension",    "buyNum",      "callbackInfo", "notifyUrl",    "accountId",   "signType",
+         "accessKey",    "order_no",    "nonce_str"});
+    for (const char* price : {"price", "amount", "total_price"}) order.set(price, 6);
+    for (const char* count : {"num", "count"}) order.set(count, 1);
+    order.set("product_per_price", 0.5);
+    order.set("create_time", 1700000000123);
+    order.set("timeStamp", 1700000000);
+    order.set("goods", Value::of({{"goodsName", "goodsName"}, {"amount", 6}}));
+    return order;
+}
+
+Value aRole() {
+    const Value role = named({"serverName", "roleName", "roleId", "partyName", "appName"});
+    role.set("serverId", 3);
+    role.set("userLevel", 7);
+    role.set("vipLevel", 1);
+    role.set("gameBalance", 250);
+    role.set("newAccountSeconds", 2);
+    return role;
+}
+
+std::string listed(const Value& record) {
+    std::string all;
+    for (const Value::Field& one : record.table()->fields()) all += one.key.text() + "=" + written(one.value) + " ";
+    return all;
+}
+
+struct Reader : Appender {
+    void append(const std::string& line) override { text += line + "\n"; }
+    std::string text;
+};
+
+// A phone with the SDKs of all stores.
+struct StorePhone {
+    App app;
+    LogManager log{Level::TRACE};
+    const std::shared_ptr<Reader> reader = std::make_shared<Reader>();
+    Phone phone;
+    std::vector<std::string> faults;
+    JniBridge bridge{app, java(), loader(), [this](const std::string& fault) { faults.push_back(fault); }};
+    HostObjectPtr activity =
+        bridge.bind("com.tarbello.dravikgame.DravikGame")->call("getActivity").object();
+    HostObjectPtr sdk; // of the store that is tried
+    std::vector<StoreReply> replies;
+    const StoreDone done = [this](const StoreReply& reply) { replies.push_back(reply); };
+
+    StorePhone() {
+        log.addAppender(reader, "reader", true);
+        config().platform = "Android";
+    }
+    ~StorePhone() {
+        config().platform = "win32";
+        config().CHANNAL = "LOGIN";
+        CHECK(reader->text.find("secret") == std::string::npos);
+        CHECK(faults.empty());
+    }
+
+    void use(const char* tag) {
+        config().CHANNAL = tag;
+        sdk = activity->call("getSdkHelper", {tag}).object();
+        REQUIRE(sdk);
+        asked();
+        app.run(2); // what was pressed before is over
+        replies.clear();
+    }
+    std::string asked() { return sdk->call("asked").value().text(); }
+    void says(const char* line) {
+        CAPTURE(line);
+        const size_t before = replies.size();
+        REQUIRE(sdk->call("says", {line}).value().truth());
+        CHECK(replies.size() == before); // not on the vendor's thread
+        app.frame(1.0 / 60);
+    }
+    // What nobody answers goes on for ever.
+    void silence() {
+        const size_t before = replies.size();
+        app.run(600);
+        CHECK(replies.size() == before);
+    }
+    void expectsFailure(const char* line) {
+        CAPTURE(line);
+        REQUIRE(replies.size() == 1);
+        CHECK(replies[0].told != StoreTold::done);
+        CHECK(replies[0].told != StoreTold::underway);
+        // The first value, when there is one that says anything.
+        const std::string all = line;
+        const size_t first = all.find('|'), second = all.find('|', first + 1);
+        CHECK(written(replies[0].error) == (first == all.npos ? "1" : all.substr(first + 1, second - first - 1)));
+        replies.clear();
+    }
+};
+} // namespace
+
+TEST_CASE("every store logs in: late and once; a refusal or a cancel is never a login") {
+    StorePhone phone;
+    for (const Case& one : cases) {
+        CAPTURE(std::string(one.tag));
+        phone.use(one.tag);
+        for (const char* line : one.refusals) {
+            loginInStore(one.tag, phone.done);
+            phone.says(line);
+            phone.expectsFailure(line);
+        }
+        phone.asked();
+        loginInStore(one.tag, phone.done);
+        CHECK(phone.asked() == "login");
+        phone.silence();
+        for (int i = 0; i < 2; ++i) phone.says(one.login);
+        REQUIRE(phone.replies.size() == 1);
+        CHECK(phone.replies[0].told == StoreTold::done);
+        CHECK_FALSE(phone.replies[0].error.truth());
+        CHECK(listed(phone.replies[0].record) == one.player);
+        CHECK(listed(storePlayer()) == one.player);
+    }
+}
+
+TEST_CASE("every store is paid with its own order: late and once; what is under way is neither paid nor lost") {
+    StorePhone phone;
+    int selling = 0;
+    for (const Case& one : cases) {
+        if (!one.pay) continue;
+        ++selling;
+        CAPTURE(std::string(one.tag));
+        phone.use(one.tag);
+        const auto pay = [&] { payInStore(one.tag, anOrder(), aRole(), phone.done); };
+        for (const char* line : one.unpaid) {
+            pay();
+            phone.says(line);
+            phone.expectsFailure(line);
+        }
+        phone.asked();
+        pay();
+        CHECK(phone.asked() == one.pay);
+        phone.silence();
+        if (one.underway) {
+            phone.says(one.underway);
+            REQUIRE(phone.replies.size() == 1);
+            CHECK(phone.replies[0].told == StoreTold::underway);
+            phone.replies.clear();
+        }
+        for (int i = 0; i < 2; ++i) phone.says(one.paid);
+        REQUIRE(phone.replies.size() == 1);
+        CHECK(phone.replies[0].told == StoreTold::done);
+        CHECK(listed(phone.replies[0].record) == one.told);
+    }
+    CHECK(selling == 15);
+
+    // The payment by chat answers with a code, of which one alone is good.
+    phone.use("WXPAYMENT");
+    payInStore("WXPAYMENT", anOrder(), aRole(), phone.done);
+    CHECK(phone.asked() == "registerApp; requestPayment|order_no|nonce_str|1700000000|sign");
+    phone.says("onResp|-2|");
+    phone.expectsFailure("onResp|-2|");
+    phone.says("onResp|0|");
+    CHECK(phone.replies[0].told == StoreTold::done);
+}
+
+TEST_CASE("every store lets the player out by its own dialog, or by the game's") {
+    StorePhone phone;
+    for (const Case& one : cases) {
+        CAPTURE(std::string(one.tag));
+        const auto outcome = [&](const char* line) {
+            phone.use(one.tag);
+            phone.phone.quits = 0, phone.phone.asked.clear();
+            for (int i = 0; i < 2; ++i) exitGame(); // a key that is hit twice
+            CHECK(phone.asked() == (one.exit ? one.exit : ""));
+            if (line) phone.says(line);
+            phone.app.run(0.1);
+            const bool asks = !phone.phone.asked.empty();
+            if (asks) phone.phone.asked[0].answered(1);
+            return std::string(asks ? "asks" : phone.phone.quits ? "quits" : "stays");
+        };
+        if (!one.exit) CHECK(outcome(nullptr) == "asks");
+        for (const char* line : one.quits) CHECK(outcome(line) == "quits");
+        for (const char* line : one.stays) CHECK(outcome(line) == "stays");
+        for (const char* line : one.asks) CHECK(outcome(line) == "asks");
+    }
+}
+
+TEST_CASE("the stores that want to know are told of a role, each in its own words") {
+    StorePhone phone;
+    for (const Case& one : cases) {
+        CAPTURE(std::string(one.tag));
+        phone.use(one.tag);
+        reportToStores(RoleMoment::entered, aRole());
+        CHECK(phone.asked() == (one.report ? one.report : ""));
+    }
+    phone.use("U8");
+    reportToStores(RoleMoment::connected, Value::of({{"serverId", 3}, {"serverName", "Lamp"}}));
+    CHECK(phone.asked() == "commitUserInfo|1|3|Lamp|null|null|null");
+    phone.use("TOLVANISDK");
+    askStore("TOLVANISDK", "report", Value::of({{"role", aRole()}}));
+    CHECK(phone.asked() == "uploadPlayerinfo|3|7|roleId|roleName");
+}
+
+TEST_CASE("a logout or another account in the store's own window ends the login, once; the game's own logout doesn't") {
+    StorePhone phone;
+    int left = 0;
+    Handle listening = evStoreLeft().add([&] { ++left; });
+    const struct {
+        const char *tag, *login;
+        std::vector<const char*> leaves, stays;
+    } windows[] = {
+        {"AMIGO", "onLoginSuccess|t|p1|u1", {"onLoginOut|bye", "onLoginSuccess|t|p2|u2"}, {"onLoginFailure|no"}},
+        {"MZ", "onLoginSuccess|1|m1|s|Max", {"onLogout|4", "onLoginSuccess|1|m2|s|Mia"}, {"onLoginExit|3"}},
+        {"U8", "onLoginSuccess|1|u1|s|a|b|t|e", {"onLogoutSuc", "onSwitchAccountSuc|u2|s|a|b|t|e"}, {"onExit"}},
+        {"QUICK",
+         "onLoginSuccess|1|q1|t|Quinn",
+         {"logoutSuccess|1", "onChangeAccountnSuccess|1|q2|t|Quentin"},
+         {"logoutFailed|1|no", "onChangeAccountExit|1"}},
+        {"VIVO", "onLoginSuccess|1|v1|t|Viv", {"onLoginSuccess|1|v2|t|Val"}, {"onLoginSuccess|1|v1|newer|Viv"}},
+    };
+    for (const auto& one : windows)
+        for (const char* leaves : one.leaves) {
+            CAPTURE(leaves);
+            phone.use(one.tag);
+            for (const bool isOurs : {false, true}) {
+                left = 0;
+                loginInStore(one.tag, phone.done);
+                phone.says(one.login);
+                for (const char* stays : one.stays) phone.says(stays);
+                CHECK(left == 0);
+                if (isOurs) forgetStorePlayer();
+                for (int i = 0; i < 2; ++i) phone.says(leaves);
+                CHECK(left == (isOurs ? 0 : 1));
+            }
+        }
+    listening.cancel();
+}
+
+TEST_CASE("an SDK's other calls; one that a build is without says so") {
+    StorePhone phone;
+    const struct {
+        const char *tag, *call, *asked, *says, *record;
+    } calls[] = {
+        {"BAIDU", "initSDK", "initSDK", "onInitSuccess|1", "flag=1 "},
+        {"BAIDU", "initLogin", "initLogin", "onLoginSuccess|1|b1", "flag=1 uid=b1 "},
+        {"BAIDU", "changeAccount", "changeAccount", "onLoginSuccess|1|b2", "flag=1 uid=b2 "},
+        {"HUAWEI", "initSDK", "initSDK|secret-key", "onInitSuccess|1", "flag=1 "},
+        {"TOLVANISDK", "initSDK", "init|1234|secret-key|100291002", "onInitSuccess", ""},
+        {"TOLVANISDK", "logout", "logout", "onLoginSuccess|a|b|c", ""},
+        {"QUICK", "init", "init", "initSuccess|1", "flag=1 "},
+        {"QUICK", "logout", "logout", "logoutSuccess|1", "flag=1 "},
+        {"QUICK", "getChannelType", "getChannelType", "onGetChannelType|1|17", "flag=1 type=17 "},
+    };
+    const Value keys = Value::of(
+        {{"buoySecret", "secret-key"}, {"appId", "1234"}, {"appSecret", "secret-key"}, {"subChannelId", "100291002"}});
+    for (const auto& one : calls) {
+        CAPTURE(std::string(one.tag) + "." + one.call);
+        phone.use(one.tag);
+        askStore(one.tag, one.call, keys, phone.done);
+        CHECK(phone.asked() == one.asked);
+        phone.says(one.says);
+        REQUIRE(phone.replies.size() == 1);
+        CHECK(phone.replies[0].told == StoreTold::done);
+        CHECK(listed(phone.replies[0].record) == one.record);
+    }
+
+    phone.use("OPPO");
+    for (const char* tag : {"OPPO", "TALKINGDATA", "NOBODY"}) askStore(tag, "changeAccount", {}, phone.done);
+    phone.app.frame(1.0 / 60);
+    REQUIRE(phone.replies.size() == 3);
+    for (const StoreReply& reply : phone.replies) CHECK((reply.told == StoreTold::unable && reply.error.truth()));
+}
