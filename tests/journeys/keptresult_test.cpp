@@ -98,6 +98,30 @@ TEST_CASE("who gives up a match that is decided stays for the result") {
     CHECK(player.chips() == player.chipsOfServer());
 }
 
+TEST_CASE("a stroke that the server refuses is taken back, and costs no turn") {
+    Seated player;
+    player.open("clubReady");
+    player.program->app.random = Random(1); // the player breaks
+    player.tap("btn_readyStart_start");
+    REQUIRE(player.awaits("cut_powerBar_cue", 30));
+    player.wait(9);
+    REQUIRE(player.isOnTurn());
+    const auto cueBall = [&] {
+        return player.find("nod_contentGame_cueBall")->getNode()->localToScreen({0, 0});
+    };
+    const Point lay = cueBall();
+    player.server->scripted["play.hit"] = Value::of({{"err", 21020}});
+    player.pull(0.6);
+    player.wait(10);
+    player.server->scripted.clear();
+    const Room& room = player.room();
+    REQUIRE(room.referee().match().untouched);
+    CHECK(std::hypot(cueBall().x - lay.x, cueBall().y - lay.y) < 1);
+    player.pull(0.6);
+    player.wait(1);
+    CHECK_FALSE(room.referee().match().untouched);
+}
+
 TEST_CASE("a line that breaks during the opening switches nothing on before the break is announced") {
     Seated player;
     player.open("clubReady");

@@ -5,6 +5,7 @@
 #include "server/game/battles.h"
 #include "server/game/boards.h"
 #include "server/game/rewards.h"
+#include "server/game/rooms.h"
 #include "tests/support/folder.h"
 
 #include <doctest/doctest.h>
@@ -181,6 +182,25 @@ TEST_CASE("friends meet by name or by the number of a room") {
     world.app.run(0.5);
     CHECK(ann.result.text() == "lose");
     CHECK(ben.result.text() == "win");
+}
+
+TEST_CASE("when all numbers are taken, the next room waits for the first that is free") {
+    World world;
+    BarePhone ann;
+    world.app.run(1);
+    auto& rooms = world.server.keep<FriendRooms>();
+    for (size_t i = FriendRooms::first; i <= FriendRooms::last; ++i) rooms.create(std::to_string(i));
+    const auto ask = [&] {
+        Value answer;
+        ann.ask("room.createRoom", {}, [&](const Value& reply) { answer = reply; });
+        world.app.run(0.2);
+        return answer;
+    };
+    CHECK(ask()["err"].truth());
+    const std::string owner = rooms.owner("1234");
+    rooms.close(owner);
+    CHECK(ask()["value"].whole() == 1234);
+    CHECK(rooms.owner("1234") == ann.uid);
 }
 
 TEST_CASE("the grand prix pays the ante as often as the match was worth, once") {

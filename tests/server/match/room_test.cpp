@@ -174,6 +174,19 @@ TEST_CASE("a lost line: the other hears of it, the computer helps out, and the e
     CHECK(table.settled == 1);
 }
 
+TEST_CASE("who gives up a match that is decided hears that it is too late, and loses nothing by it") {
+    Sitting table;
+    table.begin();
+    CHECK(table.room->giveUp(1)["err"].isNothing());
+    CHECK(table.room->giveUp(0)["err"].whole() == 21021);
+    CHECK(table.room->giveUp(1)["err"].isNothing()); // the answer was lost
+    table.app.run(0.1);
+    CHECK(table.room->winner() == 0);
+    CHECK(table.room->quitter() == 1);
+    CHECK(table.settled == 1);
+    CHECK(table.count("ann", "play.win") == 1);
+}
+
 TEST_CASE("the computer moves like a finger, and its stroke is the one that it showed") {
     Sitting table("");
     table.begin();
