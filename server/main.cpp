@@ -21,6 +21,8 @@ constexpr const char* usage = R"(quorvel-server [OPTION VALUE ...]
   --data FOLDER   where accounts and players are kept, as players.db; without it they end with the program
   --grown 1       new accounts start as players of some months
   --stores 1      takes a client's word for a store's login
+  --certificate FILE, --key FILE
+                  speaks TLS, with this certificate (PEM, with those above it) and its key; without, in the clear
 )";
 
 volatile std::sig_atomic_t asked = 0;
@@ -64,7 +66,11 @@ std::string readCodes(Value& codes) {
     return error.empty() ? "" : "codes.table: " + error;
 }
 
-bool read(int count, char** words, ServerSettings& settings) {
+struct Papers {
+    std::string certificate, key;
+};
+
+bool read(int count, char** words, ServerSettings& settings, Papers& papers) {
     std::string data;
     for (int i = 1; i < count; i += 2) {
         const std::string option = words[i];
@@ -81,11 +87,15 @@ bool read(int count, char** words, ServerSettings& settings) {
             settings.grown = std::atoi(value) != 0;
         else if (option == "--stores")
             settings.trustStores = std::atoi(value) != 0;
+        else if (option == "--certificate")
+            papers.certificate = value;
+        else if (option == "--key")
+            papers.key = value;
         else
             return false;
     }
     files::setRoots({packageFolder(words[0]), data});
-    return settings.port >= 0 && settings.port < 65536;
+    return settings.port >= 0 && settings.port < 65536 && papers.certificate.empty() == papers.key.empty();
 }
 
 } // namespace
@@ -93,7 +103,8 @@ bool read(int count, char** words, ServerSettings& settings) {
 int main(int count, char** words) {
     ServerSettings settings;
     settings.threads = true;
-    if (!read(count, words, settings)) {
+    Papers papers;
+    if (!read(count, words, settings, papers)) {
         std::fputs(usage, stderr);
         return 2;
     }
@@ -110,6 +121,13 @@ int main(int count, char** words) {
                      files::roots().package.c_str());
         return 1;
     }
+    // Never in the clear when it was asked not to.
+    std::string refusal;
+    if (!papers.certificate.empty() &&
+        !(settings.identity = readIdentity(papers.certificate, papers.key, refusal))) {
+        std::fprintf(stderr, "%s: %s, %s\n", refusal.c_str(), papers.certificate.c_str(), papers.key.c_str());
+        return 1;
+    }
     if (const std::string error = readCodes(settings.codes); !error.empty()) {
         std::fprintf(stderr, "%s\n", error.c_str());
         return 1;
@@ -124,7 +142,8 @@ int main(int count, char** words) {
         std::fprintf(stderr, "The server can't start: %s\n", error.c_str());
         return 1;
     }
-    std::printf("Listening on %s:%d\n", settings.host.c_str(), server.port());
+    std::printf("Listening on %s:%d%s\n", settings.host.c_str(), server.port(),
+                settings.identity ? ", by TLS" : "");
     std::fflush(stdout);
 
     using Clock = std::chrono::steady_clock;

@@ -21,7 +21,8 @@ std::vector<ServerEntry> serverList() {
     const Value rows = readModule("launcher.serverlist");
     std::vector<ServerEntry> servers;
     for (int i = 1; i <= rows.size(); ++i)
-        servers.push_back({rows[i][1].text(), rows[i][2].whole(i), rows[i][3].text(), rows[i][4].whole()});
+        servers.push_back({rows[i][1].text(), rows[i][2].whole(i), rows[i][3].text(), rows[i][4].whole(),
+                           rows[i][5].truth()});
     return servers;
 }
 

@@ -1,6 +1,7 @@
 #include "engine/net/async_connect.h"
 
 #include "engine/core/app.h"
+#include "engine/net/tls.h"
 
 namespace {
 
@@ -26,10 +27,18 @@ struct Attempt final : Cancellable {
         sockets.push_back(network().open(addresses[next++]));
     }
 
+    // With the first who answers, and with no other.
+    void shakeHands(std::unique_ptr<Socket> socket) {
+        next = addresses.size();
+        sockets.clear();
+        sockets.push_back(secure(std::move(socket), std::exchange(name, "")));
+    }
+
     void look() {
         for (size_t i = 0; i < sockets.size();) {
             const Socket::Stage stage = sockets[i]->stage(error);
-            if (stage == Socket::Stage::connected) return end("", std::move(sockets[i]));
+            if (stage == Socket::Stage::connected && name.empty()) return end("", std::move(sockets[i]));
+            if (stage == Socket::Stage::connected) return shakeHands(std::move(sockets[i]));
             if (stage == Socket::Stage::failed)
                 sockets.erase(sockets.begin() + static_cast<ptrdiff_t>(i));
             else
@@ -46,13 +55,15 @@ struct Attempt final : Cancellable {
     std::vector<std::unique_ptr<Socket>> sockets; // still connecting; the first to get through is taken
     double openedAt = 0;
     std::string error;
+    std::string name; // that is still to be proved
 };
 
 } // namespace
 
-Handle asyncConnect(const std::string& host, int port, Connected callback) {
+Handle asyncConnect(const std::string& host, int port, Connected callback, const std::string& name) {
     const auto attempt = std::make_shared<Attempt>();
     attempt->callback = std::move(callback);
+    attempt->name = name;
     attempt->lookup = network().lookup(
         host, port, [attempt](const std::string& error, const std::vector<Network::Address>& addresses) {
             if (!error.empty()) return attempt->end(error, nullptr);

@@ -42,16 +42,16 @@ Handle Connection::asyncConnect(Args args, Opened callback) {
                      "grit.Connection.asyncConnect.",
                      nullptr);
         });
-    const std::string host = args.host;
-    const int port = args.port;
-    return ::asyncConnect(host, port,
-                          [args, callback](const std::string& error, std::unique_ptr<Socket> socket) {
-                              if (!error.empty()) {
-                                  report(Level::DEBUG, "Socket connect Error:", error);
-                                  return callback(error, nullptr);
-                              }
-                              callback("", newWithAcceptor(args.protocol, args.handler, std::move(socket)));
-                          });
+    return ::asyncConnect(
+        args.host, args.port,
+        [args, callback](const std::string& error, std::unique_ptr<Socket> socket) {
+            if (!error.empty()) {
+                report(Level::DEBUG, "Socket connect Error:", error);
+                return callback(error, nullptr);
+            }
+            callback("", newWithAcceptor(args.protocol, args.handler, std::move(socket)));
+        },
+        args.name);
 }
 
 std::shared_ptr<Connection> Connection::newWithAcceptor(std::shared_ptr<const Protocol> protocol,

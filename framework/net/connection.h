@@ -34,6 +34,8 @@ class Connection : public std::enable_shared_from_this<Connection> {
         std::string address; // "host:port", in place of the two
         std::shared_ptr<const Protocol> protocol;
         Handler handler;
+        // By TLS, with a peer that proves this name. Empty: in the clear.
+        std::string name = {};
     };
 
     using Opened =

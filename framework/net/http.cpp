@@ -2,7 +2,6 @@
 
 #include "engine/core/app.h"
 #include "engine/net/async_connect.h"
-#include "engine/net/tls.h"
 #include "framework/log/log_manager.h"
 
 #include <charconv>
@@ -85,10 +84,11 @@ class Exchange : public std::enable_shared_from_this<Exchange> {
         frame_ = app().root()->onFrame([self = shared_from_this()](double, double) { self->step(); });
         connecting_ = asyncConnect(
             url.host, url.port,
-            [self = shared_from_this(), url](const std::string& error, std::unique_ptr<Socket> socket) {
+            [self = shared_from_this()](const std::string& error, std::unique_ptr<Socket> socket) {
                 if (!error.empty()) return self->end(error);
-                self->socket_ = url.secure ? secure(std::move(socket), url.host) : std::move(socket);
-            });
+                self->socket_ = std::move(socket);
+            },
+            url.secure ? url.host : "");
     }
 
   private:

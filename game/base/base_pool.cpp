@@ -37,6 +37,7 @@ Handle BasePool::asyncGate(Gate callback) {
 
     Connection::Args args;
     args.address = getCurServer().gate;
+    args.name = getCurServer().provenName();
     args.protocol = jsondata::create();
     args.handler.onRequest = [attempt](Connection&, const std::string&, const Value& message,
                                        const std::string&) { attempt->end(message["err"], message); };
@@ -53,6 +54,7 @@ Handle BasePool::asyncConnector(const std::string& host, int port, Opened callba
     Connection::Args args;
     args.host = host;
     args.port = port;
+    args.name = getCurServer().provenName();
     args.protocol = jsondata::create(largestAnswer);
     args.handler.onDisconnect = [this](Connection& connection) { evOnDisconnect(connection); };
     args.handler.onRequest = [this](Connection&, const std::string&, const Value& message,

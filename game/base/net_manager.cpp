@@ -2,6 +2,7 @@
 
 #include "engine/core/app.h"
 #include "engine/host/native.h"
+#include "engine/net/tls.h"
 #include "engine/view/textkeys.h"
 #include "framework/log/log_manager.h"
 #include "framework/net/connection.h"
@@ -17,6 +18,7 @@ constexpr double longestPause = 30;
 // What was lost on the way to a gate or a server never comes: after that long the attempt is made anew.
 constexpr double attemptLimit = 15;
 constexpr const char* unreachable = "${NETWORK_FAILED}";
+constexpr const char* somebodyElse = "${SERVER_UNPROVEN}";
 constexpr const char* kicked = "${LOGGED_IN_ELSEWHERE}";
 
 NetManager* current = nullptr;
@@ -75,13 +77,22 @@ void NetManager::armLimit(Stage& stage) {
     if (!stage.limit.isOver()) return;
     stage.limit = rtAgent->after(stageLimit, [this] {
         evConnectTimeout();
-        giveUp(unreachable);
+        giveUp(isUnproven_ ? somebodyElse : unreachable);
     });
 }
 
 void NetManager::retryAfter(double seconds) {
     retry_.cancel();
     retry_ = rtAgent->after(seconds, [this] { gateStage(); });
+}
+
+// Between phone and server somebody may pose as the second. Who isn't in yet is told at once; who plays may come to
+// another network in time.
+void NetManager::failed(const std::string& error) {
+    isUnproven_ = error.starts_with(unproven);
+    if (isUnproven_) print(Category::LAUNCHER, Level::ERROR, base_pool.getCurServer().gate, " ", error);
+    if (isUnproven_ && sid.empty()) return giveUp(somebodyElse);
+    retryAfter(retryDelay);
 }
 
 // Whoever has put the game away to look after the network finds it trying anew, with all its time before it.
@@ -103,7 +114,7 @@ void NetManager::gateStage() {
         const std::string host = message["host"].text();
         const int port =
             message["port"].isText() ? std::atoi(message["port"].text().c_str()) : message["port"].whole();
-        if (error.truth() || host.empty() || port <= 0) return retryAfter(retryDelay);
+        if (error.truth() || host.empty() || port <= 0) return failed(error.text());
         gate_.cancel();
         serverStage(host, port);
     });
@@ -114,11 +125,11 @@ void NetManager::serverStage(const std::string& host, int port) {
     armLimit(server_);
     retryAfter(attemptLimit);
     server_.attempt = base_pool.asyncConnector(
-        host, port, [this](const std::shared_ptr<Connection>& connection, const std::string&) {
+        host, port, [this](const std::shared_ptr<Connection>& connection, const std::string& error) {
             if (connection)
                 onConnected(connection);
             else
-                retryAfter(retryDelay);
+                failed(error);
         });
 }
 

@@ -20,6 +20,10 @@ struct ServerEntry {
     int zone = 0;     // its place in the list, from 1; channel SDKs get it as the server id
     std::string name;
     int busy = 0;
+    bool isSecure = false; // speaks TLS, and proves the name of its gate
+
+    // What whoever answers for it must prove; empty when nothing.
+    std::string provenName() const { return isSecure ? gate.substr(0, gate.find(':')) : ""; }
 };
 
 // The servers and the two ways to connect to one.
@@ -125,6 +129,7 @@ class NetManager {
     void serverStage(const std::string& host, int port);
     void armLimit(Stage& stage);
     void retryAfter(double seconds);
+    void failed(const std::string& error);
     void onConnected(const std::shared_ptr<Connection>& connection);
     void check(const char* cmd, std::function<void(const Value& reply)> onReply);
     Continue continuation(void (NetManager::*next)());
@@ -157,6 +162,7 @@ class NetManager {
     Requests msgList_;                // on their way by the connection
     Requests reqMsgList_;             // wait for the next one
     Requests suspects_;               // what the server may have ended the connection for: one at a time
+    bool isUnproven_ = false;         // whoever answered last is somebody else
     int refusals_ = 0;                // connections that it has ended since it last answered something
     int lastNumber_ = 0;              // of a request
     std::map<int, std::weak_ptr<PendingRequest>> numbered_; // those that still wait, and some more

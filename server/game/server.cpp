@@ -79,14 +79,25 @@ std::string GameServer::start() {
     return "";
 }
 
+std::unique_ptr<Socket> GameServer::next(Listener& listener) const {
+    auto socket = listener.accept();
+    return socket && settings.identity ? secure(std::move(socket), settings.identity) : std::move(socket);
+}
+
 void GameServer::accept() {
-    while (auto socket = gate_->accept()) {
+    while (auto socket = next(*gate_)) {
+        const std::string peer = socket->peer();
+        std::erase_if(guests_, [](const Guest& one) { return !one.connection->isOpen(); });
+        const auto others =
+            std::count_if(guests_.begin(), guests_.end(), [&](const Guest& one) { return one.peer == peer; });
+        if (!peer.empty() && others >= mostStrangers) continue;
         const auto guest = Connection::newWithAcceptor(jsondata::create(), {}, std::move(socket));
         guest->sendMessage("gate", Value::of({{"host", settings.host}, {"port", door_->port()}}));
         // The guest hangs up on hearing it; who doesn't is shown out.
-        agent->after(10, [guest] { guest->close(); });
+        agent->after(firstWord, [guest] { guest->close(); });
+        guests_.push_back({guest, peer});
     }
-    while (auto socket = door_->accept()) {
+    while (auto socket = next(*door_)) {
         const std::string peer = socket->peer();
         const auto strangers = std::count_if(clients_.begin(), clients_.end(), [&](const auto& one) {
             return one->uid.empty() && one->connection->isOpen() && one->peer == peer;

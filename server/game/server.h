@@ -2,6 +2,7 @@
 #pragma once
 
 #include "engine/core/agent.h"
+#include "engine/net/tls.h"
 #include "framework/net/connection.h"
 #include "server/game/command.h"
 #include "server/game/players.h"
@@ -26,6 +27,8 @@ struct ServerSettings {
     bool playMoney = false;
     // Checks passwords beside the main thread. Tests let their own time pass, which no thread waits for.
     bool threads = false;
+    // Speaks TLS with it; without, in the clear.
+    std::shared_ptr<const Identity> identity = nullptr;
     // The newest client, as major, minor, patch, build, res.
     std::array<int, 5> version = {1, 0, 0, 0, 0};
     std::string downloadUrl; // where to get it
@@ -122,6 +125,13 @@ class GameServer {
     std::map<std::string, SmsCode> smsCodes; // by phone number
 
   private:
+    // Somebody at the gate, who asks for the way.
+    struct Guest {
+        std::shared_ptr<Connection> connection;
+        std::string peer;
+    };
+
+    std::unique_ptr<Socket> next(Listener& listener) const;
     void accept();
     void sweep();
     void lose(Client& client);
@@ -132,6 +142,7 @@ class GameServer {
 
     std::unordered_map<std::string_view, Command> commands_;
     std::unique_ptr<Listener> gate_, door_;
+    std::vector<Guest> guests_;
     std::vector<std::unique_ptr<Client>> clients_;
     std::map<std::string, Session> sessions_; // by uid; stays whole when one joins meanwhile
     std::map<std::type_index, std::shared_ptr<void>> kept_;

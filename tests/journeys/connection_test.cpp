@@ -2,6 +2,7 @@
 #include "game/base/net_login.h"
 #include "game/session/user_info.h"
 #include "journey.h"
+#include "tests/support/certificate.h"
 
 #include <deque>
 
@@ -152,6 +153,52 @@ TEST_CASE("an error in answer to each step of connecting") {
     player.wait(5);
     CHECK(player.phone.asked.size() == 1);
     CHECK(player.wasAsked(unreachable));
+}
+
+TEST_CASE("the players' own server is spoken to by TLS, and whoever poses as it is not spoken to") {
+    constexpr const char* somebodyElse = "${SERVER_UNPROVEN}";
+    const TestCertificate own("gate.quorvel.example"), foreign("gate.quorvel.example"),
+        old("gate.quorvel.example", "20210101000000"), other("other.example");
+    trustCertificates(own.pem + old.pem + other.pem);
+    Journey player;
+    const auto answers = [&](const TestCertificate* certificate) {
+        std::string error;
+        ServerSettings settings;
+        if (certificate) settings.identity = readIdentity(certificate->pem, certificate->key, error);
+        player.server = nullptr;
+        player.server = std::make_unique<GameServer>(settings);
+        REQUIRE(player.server->start() == "");
+    };
+    const auto begin = [&] {
+        player.phone.asked.clear();
+        player.game = nullptr;
+        player.game = std::make_unique<Game>(1);
+    };
+
+    for (const TestCertificate* one : {&foreign, &old, &other}) {
+        answers(one);
+        begin();
+        CHECK(comes(player, 5, [&] { return player.wasAsked(somebodyElse); }));
+    }
+    answers(nullptr);
+    begin();
+    CHECK(!comes(player, 100, [] { return netManager().isConnected(); }));
+    CHECK(comes(player, 60, [&] { return player.wasAsked(unreachable); }));
+
+    answers(&own);
+    begin();
+    player.enter();
+    REQUIRE(player.awaits("btn_createName_start"));
+    player.network->cut();
+    player.wait(1);
+    CHECK(comes(player, 10, [] { return netManager().isConnected(); }));
+    CHECK(player.phone.asked.empty());
+
+    // In the middle of the game there may be a better network round the corner.
+    answers(&foreign);
+    player.wait(60);
+    CHECK(player.phone.asked.empty());
+    CHECK(comes(player, 100, [&] { return player.wasAsked(somebodyElse); }));
 }
 
 TEST_CASE("what was done at the table is never sent again") {

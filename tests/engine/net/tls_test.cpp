@@ -2,144 +2,91 @@
 #include "engine/net/async_connect.h"
 #include "engine/net/memory_network.h"
 #include "engine/net/tls.h"
+#include "tests/support/certificate.h"
 
 #include <doctest/doctest.h>
-#include <mbedtls/ctr_drbg.h>
-#include <mbedtls/entropy.h>
-#include <mbedtls/ssl.h>
 
 namespace {
 
-// A server that proves itself with a certificate of its own making, and echoes what it hears.
-class Server {
-  public:
-    Server(const char* subject, std::unique_ptr<Socket> socket) : socket_(std::move(socket)) {
-        mbedtls_entropy_init(&entropy_);
-        mbedtls_ctr_drbg_init(&random_);
-        mbedtls_ctr_drbg_seed(&random_, mbedtls_entropy_func, &entropy_, nullptr, 0);
-        mbedtls_pk_init(&key_);
-        mbedtls_pk_setup(&key_, mbedtls_pk_info_from_type(MBEDTLS_PK_ECKEY));
-        mbedtls_ecp_gen_key(MBEDTLS_ECP_DP_SECP256R1, mbedtls_pk_ec(key_), mbedtls_ctr_drbg_random, &random_);
-        certify(subject);
-        mbedtls_ssl_init(&ssl_);
-        mbedtls_ssl_config_init(&config_);
-        mbedtls_ssl_config_defaults(&config_, MBEDTLS_SSL_IS_SERVER, MBEDTLS_SSL_TRANSPORT_STREAM,
-                                    MBEDTLS_SSL_PRESET_DEFAULT);
-        mbedtls_ssl_conf_rng(&config_, mbedtls_ctr_drbg_random, &random_);
-        mbedtls_ssl_conf_own_cert(&config_, &certificate_, &key_);
-        mbedtls_ssl_setup(&ssl_, &config_);
-        mbedtls_ssl_set_bio(
-            &ssl_, socket_.get(),
-            [](void* to, const unsigned char* bytes, size_t size) {
-                const auto put =
-                    static_cast<Socket*>(to)->write({reinterpret_cast<const char*>(bytes), size});
-                return put.over ? -1 : put.bytes ? static_cast<int>(put.bytes) : MBEDTLS_ERR_SSL_WANT_WRITE;
-            },
-            [](void* from, unsigned char* bytes, size_t size) {
-                const auto got = static_cast<Socket*>(from)->read(reinterpret_cast<char*>(bytes), size);
-                return got.over ? -1 : got.bytes ? static_cast<int>(got.bytes) : MBEDTLS_ERR_SSL_WANT_READ;
-            },
-            nullptr);
-    }
-    ~Server() {
-        mbedtls_ssl_free(&ssl_);
-        mbedtls_ssl_config_free(&config_);
-        mbedtls_x509_crt_free(&certificate_);
-        mbedtls_pk_free(&key_);
-        mbedtls_ctr_drbg_free(&random_);
-        mbedtls_entropy_free(&entropy_);
-    }
-
-    void step() {
-        unsigned char bytes[100];
-        const int got = mbedtls_ssl_read(&ssl_, bytes, sizeof bytes);
-        if (got > 0) mbedtls_ssl_write(&ssl_, bytes, static_cast<size_t>(got));
-    }
-    void goodbye() { mbedtls_ssl_close_notify(&ssl_); }
-
-    std::string pem;
-
-  private:
-    void certify(const char* subject) {
-        mbedtls_x509write_cert writer;
-        mbedtls_x509write_crt_init(&writer);
-        mbedtls_x509write_crt_set_subject_key(&writer, &key_);
-        mbedtls_x509write_crt_set_issuer_key(&writer, &key_);
-        mbedtls_x509write_crt_set_subject_name(&writer, subject);
-        mbedtls_x509write_crt_set_issuer_name(&writer, subject);
-        mbedtls_x509write_crt_set_md_alg(&writer, MBEDTLS_MD_SHA256);
-        mbedtls_x509write_crt_set_validity(&writer, "20200101000000", "20990101000000");
-        mbedtls_x509write_crt_set_basic_constraints(&writer, 1, 0);
-        mbedtls_mpi serial;
-        mbedtls_mpi_init(&serial);
-        mbedtls_mpi_lset(&serial, 1);
-        mbedtls_x509write_crt_set_serial(&writer, &serial);
-        mbedtls_mpi_free(&serial);
-        unsigned char text[4096];
-        REQUIRE(mbedtls_x509write_crt_pem(&writer, text, sizeof text, mbedtls_ctr_drbg_random, &random_) ==
-                0);
-        mbedtls_x509write_crt_free(&writer);
-        pem = reinterpret_cast<char*>(text);
-        mbedtls_x509_crt_init(&certificate_);
-        mbedtls_x509_crt_parse(&certificate_, text, pem.size() + 1);
-    }
-
-    std::unique_ptr<Socket> socket_;
-    mbedtls_entropy_context entropy_;
-    mbedtls_ctr_drbg_context random_;
-    mbedtls_pk_context key_;
-    mbedtls_x509_crt certificate_;
-    mbedtls_ssl_context ssl_;
-    mbedtls_ssl_config config_;
-};
-
+// A phone, and a server that proves itself and echoes what it hears.
 struct Talk {
-    explicit Talk(const char* subject) {
+    explicit Talk(const TestCertificate& certificate) {
         std::string error;
-        const auto listener = net.listen("", 443, error);
-        asyncConnect("game.test", 443,
-                     [this](const std::string&, std::unique_ptr<Socket> s) { raw = std::move(s); });
-        a.run(0.1);
-        server = std::make_unique<Server>(subject, listener->accept());
+        identity = readIdentity(certificate.pem, certificate.key, error);
+        REQUIRE(error == "");
+        listener = net.listen("", 443, error);
+        connecting = asyncConnect(
+            "game.test", 443,
+            [this](const std::string& failure, std::unique_ptr<Socket> socket) {
+                refusal = failure;
+                client = std::move(socket);
+            },
+            "game.test");
+        frame = a.root()->onFrame([this](double, double) { serve(); });
+    }
+    ~Talk() {
+        frame.cancel();
+        connecting.cancel();
     }
 
-    // Sends the text, and gives what came back or the error.
-    std::string echo(std::string_view text) {
+    void serve() {
+        if (!server) {
+            auto socket = listener->accept();
+            if (socket) server = secure(std::move(socket), identity);
+            return;
+        }
+        char bytes[100];
+        heard.append(bytes, server->read(bytes, sizeof bytes).bytes);
+        if (!heard.empty()) heard.erase(0, server->write(heard).bytes);
+    }
+
+    // Until the phone is connected, or knows that it won't be.
+    void connect() {
+        for (int i = 0; i < 3000 && !client && refusal.empty(); ++i) a.frame(0.01);
+    }
+
+    // Sends the text, and gives what came back.
+    std::string echo(const std::string& text) {
         std::string back;
+        size_t sent = 0;
         for (int i = 0; i < 3000 && back.size() < text.size(); ++i) {
-            if (sent < text.size()) sent += client->write(text.substr(sent)).bytes;
-            server->step();
+            if (sent < text.size()) sent += client->write(std::string_view(text).substr(sent)).bytes;
             char bytes[100];
-            const auto got = client->read(bytes, sizeof bytes);
-            back.append(bytes, got.bytes);
-            if (got.over) return got.error;
+            back.append(bytes, client->read(bytes, sizeof bytes).bytes);
             a.frame(0.01);
         }
-        sent = 0;
         return back;
     }
 
     App a;
     MemoryNetwork net;
-    std::unique_ptr<Socket> raw, client;
-    std::unique_ptr<Server> server;
-    size_t sent = 0;
+    std::shared_ptr<const Identity> identity;
+    std::unique_ptr<Listener> listener;
+    std::unique_ptr<Socket> client, server;
+    std::string refusal, heard;
+    Handle connecting, frame;
 };
 
 } // namespace
 
 TEST_CASE("TLS carries bytes in pieces of any size and knows a good end from a cut") {
+    const TestCertificate certificate("game.test");
+    trustCertificates(certificate.pem);
     for (const bool polite : {true, false}) {
         CAPTURE(polite);
-        Talk talk("CN=game.test");
+        Talk talk(certificate);
         talk.net.weather.most = 7;
-        trustCertificates(talk.server->pem);
-        talk.client = secure(std::move(talk.raw), "game.test");
+        talk.connect();
+        REQUIRE(talk.client);
         CHECK(talk.echo("the first words") == "the first words");
-        CHECK(talk.echo("and more") == "and more");
+        const std::string more(2000, 'm');
+        CHECK(talk.echo(more) == more);
         talk.net.weather.most = 0;
-        if (polite) talk.server->goodbye();
-        talk.server.reset();
+        talk.frame.cancel();
+        if (polite)
+            talk.server = nullptr;
+        else
+            talk.net.cut();
         talk.a.run(0.1);
         char byte;
         const auto end = talk.client->read(&byte, 1);
@@ -149,16 +96,33 @@ TEST_CASE("TLS carries bytes in pieces of any size and knows a good end from a c
 }
 
 TEST_CASE("a server that cannot prove its name hears nothing") {
-    struct {
-        const char* subject;
-        bool trusted;
-    } cases[] = {{"CN=other.test", true}, {"CN=game.test", false}};
+    const TestCertificate good("game.test"), other("other.test"), old("game.test", "20210101000000");
+    const struct {
+        const TestCertificate& shown;
+        std::string trusted;
+        const char* doubt;
+    } cases[] = {{other, other.pem, "Common Name"},
+                 {good, "/nowhere", "not correctly signed"},
+                 {old, old.pem, "expired"}};
     for (const auto& one : cases) {
-        CAPTURE(one.subject);
-        Talk talk(one.subject);
-        trustCertificates(one.trusted ? talk.server->pem : "/nowhere");
-        talk.client = secure(std::move(talk.raw), "game.test");
-        const std::string said = talk.echo("a secret");
-        CHECK(said.find("TLS: ") == 0);
+        CAPTURE(one.doubt);
+        Talk talk(one.shown);
+        trustCertificates(one.trusted);
+        talk.connect();
+        CHECK(!talk.client);
+        CHECK(talk.refusal.starts_with(unproven));
+        CHECK(talk.refusal.find(one.doubt) != std::string::npos);
+        CHECK(talk.heard.empty());
+    }
+}
+
+TEST_CASE("a server begins with a certificate and its key, or not at all") {
+    const TestCertificate one("game.test"), other("game.test");
+    std::string error;
+    CHECK(readIdentity(one.pem, one.key, error));
+    for (const auto& [certificate, key] :
+         {std::pair(one.pem, other.key), {one.pem, "/nowhere"}, {one.key, one.pem}}) {
+        CHECK(!readIdentity(certificate, key, error));
+        CHECK(error != "");
     }
 }

@@ -2,6 +2,7 @@
 #include "engine/net/memory_network.h"
 #include "framework/log/log_manager.h"
 #include "server/game/server.h"
+#include "tests/support/certificate.h"
 #include "tests/support/folder.h"
 
 #include <csignal>
@@ -13,7 +14,8 @@ namespace {
 
 // A client as small as can be: through the gate, then requests that wait for their reply.
 struct Phone {
-    explicit Phone(App& a, int gate = 7710) : app(a) {
+    // By TLS when it has a name to prove.
+    explicit Phone(App& a, int gate = 7710, const std::string& name = "") : app(a), name_(name) {
         Connection::Handler atGate;
         atGate.onRequest = [this](Connection& one, const std::string&, const Value& message,
                                   const std::string&) {
@@ -32,7 +34,7 @@ struct Phone {
                                         const Connection::Handler& handler) {
         std::shared_ptr<Connection> opened;
         Connection::asyncConnect(
-            {host, port, "", jsondata::create(), handler},
+            {host, port, "", jsondata::create(), handler, name_},
             [&](const std::string&, const std::shared_ptr<Connection>& one) { opened = one; });
         app.run(0.1);
         REQUIRE(opened);
@@ -50,6 +52,9 @@ struct Phone {
     Value place;
     std::shared_ptr<Connection> connection;
     std::vector<std::pair<std::string, Value>> pushes;
+
+  private:
+    const std::string name_;
 };
 
 struct World {
@@ -497,23 +502,38 @@ TEST_CASE("the server outlives any weather") {
 }
 
 TEST_CASE("who connects and says nothing keeps nobody out") {
-    World world;
-    Phone first(world.app);
-    CHECK(first.ask("conn.getServiceStatus")["err"].isNothing());
-    std::vector<std::shared_ptr<Connection>> silent;
-    for (int i = 0; i < 250; ++i)
-        Connection::asyncConnect(
-            {"127.0.0.1", first.place["port"].whole(), "", jsondata::create(), {}},
-            [&](const std::string&, const std::shared_ptr<Connection>& one) { silent.push_back(one); });
-    world.app.run(1);
-    const auto open = [&] {
-        return std::count_if(silent.begin(), silent.end(), [](const auto& one) { return one->isOpen(); });
-    };
-    REQUIRE(silent.size() == 250);
-    CHECK(open() == 199); // beside the first, 200 from one household
-    world.app.run(11);
-    CHECK(open() == 0);
-    CHECK(first.connection->isOpen());
-    Phone next(world.app);
-    CHECK(next.ask("conn.getServiceStatus")["err"].isNothing());
+    const TestCertificate certificate("game.test");
+    trustCertificates(certificate.pem);
+    std::string error;
+    for (const auto& identity :
+         {std::shared_ptr<const Identity>(), readIdentity(certificate.pem, certificate.key, error)}) {
+        CAPTURE((identity != nullptr)); // then they don't even shake hands
+        ServerSettings settings;
+        settings.identity = identity;
+        World world(settings);
+        const std::string name = identity ? "game.test" : "";
+        Phone first(world.app, 7710, name);
+        CHECK(first.ask("conn.getServiceStatus")["err"].isNothing());
+        for (const int port : {7710, first.place["port"].whole()}) {
+            CAPTURE(port);
+            std::vector<std::shared_ptr<Connection>> silent;
+            for (int i = 0; i < 250; ++i)
+                Connection::asyncConnect({"127.0.0.1", port, "", jsondata::create(), {}},
+                                         [&](const std::string&, const std::shared_ptr<Connection>& one) {
+                                             silent.push_back(one);
+                                         });
+            world.app.run(1);
+            const auto open = [&] {
+                return std::count_if(silent.begin(), silent.end(),
+                                     [](const auto& one) { return one->isOpen(); });
+            };
+            REQUIRE(silent.size() == 250);
+            CHECK(open() == (port == 7710 ? 200 : 199)); // beside the first, 200 from one household
+            world.app.run(11);
+            CHECK(open() == 0);
+            CHECK(first.connection->isOpen());
+            Phone next(world.app, 7710, name);
+            CHECK(next.ask("conn.getServiceStatus")["err"].isNothing());
+        }
+    }
 }
