@@ -31,6 +31,16 @@ HostObjectPtr sdkHelper(const std::string& tag) {
     return host ? host->call("getSdkHelper", {tag}).object() : nullptr;
 }
 
+std::string packageName() {
+    const HostObjectPtr host = activity();
+    return host ? host->call("getPackageName").value().text() : "";
+}
+
+Value keyOfBuild(const char* name) {
+    std::string missing;
+    return dataModule("launcher.storeKeys", missing)[name];
+}
+
 std::string channelBehindU8(const std::string& otherwise) {
     // By the aggregator's own numbers, from 1.
     static constexpr const char* stores[] = {"MZ",     "XIAOMI", "LENOVO", "COOLPAD", "QIHU",

@@ -14,5 +14,12 @@ bool isUseSDK(const std::string& tag);
 // The host's helper for the SDK of that tag; none when this build is without it.
 HostObjectPtr sdkHelper(const std::string& tag);
 
+// The package that is installed, "com.tarbello.quorvel"; empty when the host doesn't say.
+std::string packageName();
+
+// A key or an id that the SDKs' makers have given this build; nothing when it has none. They lie beside it, and in no
+// package of ours.
+Value keyOfBuild(const char* name);
+
 // The store behind the aggregator "U8", as its channel; `otherwise` when it is none that we know.
 std::string channelBehindU8(const std::string& otherwise);

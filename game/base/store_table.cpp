@@ -90,6 +90,14 @@ const std::vector<Store>& allStores() {
          {{entered, ""}, {levelUp, ""}},
          {"huaweipayment.huaweiOrderRequestRecharge", "requestId"}},
 
+        {"JPUSH",
+         {{"setAlias", {"setAlias", {"alias"}}},
+          {"addTag", {"addTag", {"tag"}}},
+          {"removeAllTags", {"removeAllTags"}},
+          {"setTags", {"setTags"}},
+          {"addLocalNotification", {"addLocalNotification", {"id", "content", "title", "seconds"}}},
+          {"removeLocalNotification", {"removeLocalNotification", {"id"}}}}},
+
         {"LENOVO",
          {{"login",
            {"login", {"@"}, "lenovo.LenovoLoginCallback",
@@ -302,6 +310,12 @@ const std::vector<Store>& allStores() {
          {{entered, ""}},
          {"vivorecharge.vivoOrderRequestRecharge", "cpOrderId"}},
 
+        {"WXLOGIN",
+         {{"registerApp", {"registerApp", {"wxAppId"}}},
+          {"login",
+           {"requestLogin", {"=snsapi_userinfo", "=0000", "@"}, "wechat.WechatLoginCallback",
+            {{"onLoginSuc", done, {"", "code", "state"}}, {"onLoginFail", failed}}}}}},
+
         {"WXPAYMENT",
          {{"prepare", {"registerApp"}},
           {"pay",
@@ -311,6 +325,13 @@ const std::vector<Store>& allStores() {
             {{"onResp", done, {}, "0"}}}}},
          {},
          {"weixinpayment.weixinOrderRequestRecharge", "cpOrderId", "SMS"}},
+
+        {"WXSHARE",
+         {{"initSDK", {"initSDK", {"wxAppId"}}},
+          {"sendImage",
+           {"sendImage",
+            {"path", "scene", "picture.x", "picture.y", "picture.w", "picture.h", "thumbnail.x", "thumbnail.y",
+             "thumbnail.w", "thumbnail.h"}}}}},
 
         {"XIAOMI",
          {{"login",

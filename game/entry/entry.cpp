@@ -1,7 +1,7 @@
 #include "game/entry/entry.h"
 
-#include "game/base/come_back.h"
 #include "game/base/config.h"
+#include "game/base/push_manager.h"
 #include "game/frame/director.h"
 #include "game/general/message_dialogs.h"
 #include "game/session/auto_msg.h"
@@ -23,7 +23,7 @@ constexpr StartMode modes[] = {
 GameEntry::GameEntry() {
     showServerErrors([](int tab) { openDialog("Dialog_recharge", {tab}); });
     net<Logic_autoMsg>();
-    refreshLoginNotification();
+    pushManager::refreshLoginNotification();
     const std::string& name = config().debugcfg["mode"].text("normal");
     for (const StartMode& mode : modes)
         if (name == mode.name) {

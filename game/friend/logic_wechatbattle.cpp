@@ -5,7 +5,6 @@
 #include "engine/view/display.h"
 #include "framework/gameui/widgets.h"
 #include "framework/log/log_manager.h"
-#include "game/base/sdk.h"
 #include "game/friend/dialog_wechatpk.h"
 #include "game/friend/friend_battle.h"
 #include "game/frame/functions.h"
@@ -53,26 +52,23 @@ Dialog_wechaInvent::Dialog_wechaInvent(const std::string& number)
     }
     auto& title = get<gameui::Label>("txt_wechat_invent");
     title.setText(format(title.getText(), {userInfo().getNickname()}));
-    listen({{"btn_wechat_invent_ok_evTapped", [this] { share("session"); }},
-            {"btn_wechat_invent_ok_1_evTapped", [this] { share("timeline"); }},
+    listen({{"btn_wechat_invent_ok_evTapped", [this] { share(wxshareHelper::Scene::session); }},
+            {"btn_wechat_invent_ok_1_evTapped", [this] { share(wxshareHelper::Scene::timeline); }},
             {"btn_wechat_invent_exit_evTapped", [this] { evExit(); }}});
 }
 
 // A picture of the whole screen, once the button has come up again.
-void Dialog_wechaInvent::share(const char* scene) {
+void Dialog_wechaInvent::share(wxshareHelper::Scene scene) {
     rtAgent->nextTick([scene] {
         constexpr const char* file = "data://screenshot.jpeg";
         if (const std::string error = files::write(file, encodeJpeg(display().capture())); !error.empty())
             return print(Category::RES, Level::ERROR, file, ": ", error);
-        const HostObjectPtr wechat = isUseSDK("WXSHARE") ? sdkHelper("WXSHARE") : nullptr;
-        if (!wechat) {
-            openDialog<Dialog_pushTips>(Tip::of(Config_dialog::getErrTipsData("1006")));
-            return;
-        }
         // The whole of it, and the board for the thumbnail.
-        const Point corner = display().contentToScreen({320, 172});
-        const double scale = display().getContentScale();
-        wechat->call("sendImage", {files::path(file), scene, 0, 0, -1, -1, corner.x, corner.y, 500 / scale,
-                                   300 / scale});
+        const Size content = display().getContentSize();
+        const double left = content.width / 2 - 248, top = content.height / 2 - 148;
+        const Point corner = display().contentToScreen({left, top}),
+                    end = display().contentToScreen({left + 500, top + 300});
+        if (!wxshareHelper::sendImage(files::path(file), {corner.x, corner.y, end.x, end.y}, scene))
+            openDialog<Dialog_pushTips>(Tip::of(Config_dialog::getErrTipsData("1006")));
     });
 }

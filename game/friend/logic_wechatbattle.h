@@ -1,6 +1,7 @@
 // The owner of a room waits for the friend who knows its number.
 #pragma once
 
+#include "game/base/wechat.h"
 #include "game/frame/dialog.h"
 #include "game/frame/logic.h"
 
@@ -26,5 +27,5 @@ class Dialog_wechaInvent : public GameDialog {
     Event<> evExit;
 
   private:
-    void share(const char* scene);
+    void share(wxshareHelper::Scene scene);
 };

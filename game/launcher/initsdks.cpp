@@ -4,18 +4,13 @@
 #include "framework/log/log_manager.h"
 #include "game/base/app_manager.h"
 #include "game/base/config.h"
+#include "game/base/sdk.h"
 #include "game/base/stores.h"
 
 namespace {
 using Done = std::function<void(const Value& error)>;
 
 constexpr double patience = 20; // seconds
-
-// The keys of a store build lie beside it, and in no package of ours.
-std::string keyOfBuild(const char* name) {
-    std::string missing;
-    return dataModule("launcher.storeKeys", missing)[name].text();
-}
 
 // Whoever answers first, the SDK or the clock.
 Done once(const Done& done) {

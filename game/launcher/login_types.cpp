@@ -6,6 +6,7 @@
 #include "game/base/net_login.h"
 #include "game/base/sdk.h"
 #include "game/base/stores.h"
+#include "game/base/wechat.h"
 #include "game/launcher/dialogs.h"
 
 #include <algorithm>
@@ -41,6 +42,20 @@ void checkStore(const Value& record, const Callback& callback) {
     loginStore(record["loginType"].text(), callback);
 }
 
+// Logins by WeChat are booked under the maker's own channels.
+const char* wechatChannel() {
+    return config().platform == "iOS" ? "APPSTORE" : "TOLVANI";
+}
+
+void loginWeixin(const std::string&, const Callback& callback) {
+    wxloginHelper::login([callback](const StoreReply& reply) {
+        if (reply.told != StoreTold::done) return callback(reply.error, {});
+        reply.record.set("channel", wechatChannel());
+        reply.record.set("platform", config().platform);
+        callback({}, reply.record);
+    });
+}
+
 void checkWeixin(const Value& record, const Callback& callback) {
     const Value token = record["refreshToken"], appId = record["wxAppId"];
     if (token.isNothing()) return callback("no token stored", {});
@@ -49,7 +64,7 @@ void checkWeixin(const Value& record, const Callback& callback) {
                               // Refused by its number; a lost line says nothing about the token.
                               if (error.isNumber()) cache::saveData("loginInfo", Value::of());
                               if (error.truth()) return callback(error, {});
-                              callback({}, Value::of({{"channel", config().CHANNAL},
+                              callback({}, Value::of({{"channel", wechatChannel()},
                                                       {"platform", config().platform},
                                                       {"loginType", "WEIXIN"},
                                                       {"wxAppId", appId},
@@ -61,7 +76,7 @@ const std::vector<LoginType>& channalList() {
     static const std::vector<LoginType> rows = [] {
         std::vector<LoginType> all = {{"GUEST", loginGuest},
                                       {"ACCOUNT", loginAccount},
-                                      {"WEIXIN", loginStore, checkWeixin},
+                                      {"WEIXIN", loginWeixin, checkWeixin},
                                       {"BAIDU", loginStore}};
         for (const char* store : {"MZ", "UC", "OPPO", "QIHU", "VIVO", "AMIGO", "HUAWEI", "LENOVO", "XIAOMI",
                                   "COOLPAD", "U8", "TOLVANISDK", "FACEBOOK", "GOOGLEPLAY"})

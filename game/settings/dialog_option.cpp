@@ -4,9 +4,9 @@
 #include "framework/gameui/widgets.h"
 #include "game/base/app_manager.h"
 #include "game/base/cache.h"
-#include "game/base/come_back.h"
 #include "game/base/config.h"
 #include "game/base/net_manager.h"
+#include "game/base/push_manager.h"
 #include "game/base/quit.h"
 #include "game/base/sdk.h"
 #include "game/frame/audio.h"
@@ -60,7 +60,7 @@ void Widget_option::addPair(const std::string& key) {
                      show(isOn);
                      cache::saveValueWithKey("option", key, isOn);
                      GameAudio::applySwitches();
-                     if (key == "notification") refreshLoginNotification();
+                     if (key == "notification") pushManager::refreshLoginNotification();
                  }}});
 }
 

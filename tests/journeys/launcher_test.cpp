@@ -376,6 +376,46 @@ TEST_CASE("the login of a store that this build is without is none") {
     CHECK_FALSE(player.sees("btn_luncher_startGame"));
 }
 
+TEST_CASE("WeChat is asked once; a lost line keeps its login, and only the server's refusal ends it") {
+    Journey player("APPSTORE");
+    player.server = nullptr;
+    ServerSettings settings;
+    settings.trustStores = true;
+    player.server = std::make_unique<GameServer>(settings);
+    REQUIRE(player.server->start() == "");
+    int asked = 0;
+    player.program->bridge.sdks = {"WXLOGIN"};
+    player.program->bridge.answers["WXLOGIN"]["requestLogin"] = [&](const HostValues& values) {
+        ++asked;
+        values.back().object()->call("onLoginSuc", {0, "s3cr3t", "0000", "en", "US"});
+        return HostValue();
+    };
+    player.start();
+    player.closeNews();
+    player.tap("btn_launcher_login_appStore_WECHAT");
+    player.tap("btn_luncher_startGame");
+    REQUIRE(player.awaits("btn_createName_start"));
+    const std::string uid = userInfo().getUid();
+
+    player.start();
+    player.network->weather.silent = true;
+    player.wait(60);
+    player.network->weather.silent = false;
+    player.enter();
+    REQUIRE(player.awaits("btn_createName_start", 30));
+    CHECK(userInfo().getUid() == uid);
+    CHECK(asked == 1);
+
+    cache::setPath("");
+    const Value record = cache::getData("loginInfo");
+    record.set("refreshToken", "of somebody else");
+    cache::saveData("loginInfo", record);
+    player.start();
+    player.closeNews();
+    CHECK(player.sees("btn_launcher_login_appStore_WECHAT"));
+    CHECK(cache::getData("loginInfo")["refreshToken"].isNothing());
+}
+
 TEST_CASE("a phone's SDKs learn who is in") {
     Journey player;
     config().platform = "Android";

@@ -7,6 +7,7 @@ import com.tarbello.sdk.coolpad.CoolpadSdk;
 import com.tarbello.sdk.facebook.FacebookSdk;
 import com.tarbello.sdk.googleplay.GoogleplaySdk;
 import com.tarbello.sdk.huawei.HuaweiSdk;
+import com.tarbello.sdk.jpush.JpushSdk;
 import com.tarbello.sdk.lenovo.LenovoSdk;
 import com.tarbello.sdk.mz.MzSdk;
 import com.tarbello.sdk.oppo.OppoSdk;
@@ -16,7 +17,9 @@ import com.tarbello.sdk.tolvanisdk.TolvaniSdk;
 import com.tarbello.sdk.u8.U8Sdk;
 import com.tarbello.sdk.uc.UcSdk;
 import com.tarbello.sdk.vivo.VivoSdk;
+import com.tarbello.sdk.wechat.WechatLoginSdk;
 import com.tarbello.sdk.wechat.WechatPaymentSdk;
+import com.tarbello.sdk.wechat.WechatShareSdk;
 import com.tarbello.sdk.xiaomi.XiaomiSdk;
 import com.tarbello.sdk.yyb.YybSdk;
 
@@ -33,7 +36,9 @@ public final class DravikGame {
             Map.entry("LENOVO", new LenovoSdk()), Map.entry("MZ", new MzSdk()), Map.entry("OPPO", new OppoSdk()),
             Map.entry("QIHU", new QihuSdk()), Map.entry("QUICK", new QuickSdk()),
             Map.entry("TOLVANISDK", new TolvaniSdk()), Map.entry("U8", new U8Sdk()), Map.entry("UC", new UcSdk()),
-            Map.entry("VIVO", new VivoSdk()), Map.entry("WXPAYMENT", new WechatPaymentSdk()),
+            Map.entry("VIVO", new VivoSdk()), Map.entry("JPUSH", new JpushSdk()),
+            Map.entry("WXLOGIN", new WechatLoginSdk()), Map.entry("WXPAYMENT", new WechatPaymentSdk()),
+            Map.entry("WXSHARE", new WechatShareSdk()),
             Map.entry("XIAOMI", new XiaomiSdk()), Map.entry("YYB", new YybSdk()));
 
     private DravikGame() {}

@@ -4,8 +4,10 @@
 #include "engine/host/jni/jni_bridge.h"
 #include "framework/log/log_manager.h"
 #include "game/base/config.h"
+#include "game/base/push_manager.h"
 #include "game/base/quit.h"
-#include "game/base/stores.h"
+#include "game/base/wechat.h"
+#include "tests/support/folder.h"
 #include "tests/support/java.h"
 #include "tests/support/phone.h"
 
@@ -464,4 +466,44 @@ TEST_CASE("an SDK's other calls; one that a build is without says so") {
     phone.app.frame(1.0 / 60);
     REQUIRE(phone.replies.size() == 3);
     for (const StoreReply& reply : phone.replies) CHECK((reply.told == StoreTold::unable && reply.error.truth()));
+}
+
+TEST_CASE("WeChat says who plays, and takes a picture with its thumbnail; it is told of the game once") {
+    const TestFolder folder;
+    REQUIRE(files::makeFolder("data://cache/launcher") == "");
+    REQUIRE(files::write("data://cache/launcher/storeKeys.scr",
+                         R"({wxAppId = "wx-1", wxShareIds = {["com.tarbello.quorvel"] = "wx-2"}})") == "");
+    StorePhone phone;
+    phone.use("WXLOGIN");
+    const std::string request = "requestLogin|snsapi_userinfo|0000";
+    for (const std::string& asked : {"registerApp|wx-1; " + request, request}) {
+        phone.replies.clear();
+        wxloginHelper::login(phone.done);
+        CHECK(phone.asked() == asked);
+        phone.says("onLoginFail|-4");
+        phone.expectsFailure("onLoginFail|-4");
+        phone.says("onLoginSuc|0|secret-19|0000|zh|CN");
+        REQUIRE(phone.replies.size() == 1);
+        CHECK(listed(phone.replies[0].record) == "code=secret-19 state=0000 wxAppId=wx-1 ");
+    }
+    phone.use("WXSHARE");
+    const std::string picture = "sendImage|/a.jpeg|timeline|0|0|-1|-1|10|20|100|60";
+    for (const std::string& asked : {"initSDK|wx-2; " + picture, picture}) {
+        CHECK(wxshareHelper::sendImage("/a.jpeg", {10, 20, 110, 80}, wxshareHelper::Scene::timeline));
+        CHECK(phone.asked() == asked);
+    }
+}
+
+TEST_CASE("one reminder waits for the player, a day from now; tags take the place of those before") {
+    StorePhone phone;
+    phone.use("JPUSH");
+    pushManager::refreshLoginNotification();
+    CHECK(phone.asked() == "removeLocalNotification|10001; addLocalNotification|10001|${PUSH_COME_BACK}||86400");
+    pushManager::onUpdateTags({"LEAGUE", "VIP"});
+    CHECK(phone.asked() == "removeAllTags; addTag|LEAGUE; addTag|VIP; setTags");
+    pushManager::setOnline();
+    CHECK(phone.asked() == "addTag|ONLINE");
+    config().platform = "iOS"; // which has no such service
+    pushManager::refreshLoginNotification();
+    CHECK(phone.asked().empty());
 }

@@ -1,0 +1,15 @@
+// What the phone tells the player while the game is closed.
+#pragma once
+
+#include <string>
+#include <vector>
+
+namespace pushManager {
+// Invites the player back a day after this moment, in place of what was said before; or not at all, when the player
+// wants no notifications.
+void refreshLoginNotification();
+
+// By these words the server finds the phones that a message is for.
+void setOnline();
+void onUpdateTags(const std::vector<std::string>& tags);
+} // namespace pushManager

@@ -1,0 +1,29 @@
+package com.tarbello.sdk.jpush;
+
+import com.tarbello.sdk.Sdk;
+
+public final class JpushSdk extends Sdk {
+    public void setAlias(String alias) {
+        asked("setAlias", null, alias);
+    }
+
+    public void addTag(String tag) {
+        asked("addTag", null, tag);
+    }
+
+    public void removeAllTags() {
+        asked("removeAllTags", null);
+    }
+
+    public void setTags() {
+        asked("setTags", null);
+    }
+
+    public void addLocalNotification(String id, String content, String title, long seconds) {
+        asked("addLocalNotification", null, id, content, title, seconds);
+    }
+
+    public void removeLocalNotification(String id) {
+        asked("removeLocalNotification", null, id);
+    }
+}
