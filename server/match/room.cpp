@@ -236,6 +236,7 @@ Value Room::outOfTime(int seat) {
     comeBack(seat);
     if (!isOver() && !judging_ && shooter() == seat && thinkingLeft(seat) <= lag) {
         stopThinking();
+        clock_.cancel();
         clock_ = agent_->nextTick([this, seat] { loseOnTime(seat); });
     }
     return Value::of({{"clocks", clocks(seat)}});

@@ -235,6 +235,8 @@ TEST_CASE("a chess clock runs on its player's turns alone, and loses the match f
     SUBCASE("by itself") {
         table.app.run(40);
     }
+    table.app.run(5);
     CHECK(table.room->winner() == 0);
     CHECK(table.count("ben", "play.lose") == 1);
+    CHECK(table.settled == 1);
 }
