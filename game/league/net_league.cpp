@@ -5,6 +5,7 @@
 #include "game/session/user_info.h"
 
 #include <algorithm>
+#include <set>
 
 namespace {
 // Whether the brackets have a place for it.
@@ -35,6 +36,8 @@ Net_league::Net_league() {
     onPush("play.otherCancel", [this](const Value& message) {
         playerList_[leagueMaxNum_].erase(message["data"]["uid"].text());
         evOneExit();
+        // Why the player is out of it, who hasn't asked for that.
+        if (const Value& why = message["data"]["err"]; why.truth() && showServerError) showServerError(why);
     });
     // Brings everybody who takes part, and what the player has left after paying for it.
     onPush("play.full", [this](const Value& message) {
@@ -43,7 +46,8 @@ Net_league::Net_league() {
         evFull(playerList_[leagueMaxNum_]);
     });
     onPush("play.agenda", [this](const Value& message) {
-        for (const Value& one : entriesOf(message["data"])) merge(one);
+        const Value& news = message["data"];
+        for (int i = 1; i <= news.size(); ++i) merge(news[i]);
         evInfoChange(message["data"]);
     });
     // May come again after a lost line.
@@ -114,22 +118,20 @@ void Net_league::enter(const Value& entry) {
     known = entry;
 }
 
-// An entry brings only what has changed since the round before.
+// An entry brings only what has changed since the round before. Whoever isn't in the league is passed over.
 void Net_league::merge(const Value& entry) {
     const std::string& uid = entry["uid"].text();
     const int round = entry["progress"].whole();
     if (!playerList_[leagueMaxNum_].contains(uid)) return;
-    const auto known = [&](int size) {
-        const auto found = playerList_[size].find(uid);
-        return found == playerList_[size].end() ? Value() : found->second;
-    };
-    Value base = known(round);
-    for (int size = 2 * round; size <= leagueMaxNum_ && base.isNothing(); size *= 2) base = known(size);
-    const Value fresh = base.clone();
-    for (const char* field :
-         {"progress", "part", "group", "pos", "status", "nickname", "head", "headImgUrl", "lv"})
+    Value fresh = entry;
+    for (int size = leagueMaxNum_; size >= std::max(round, 1); size /= 2)
+        if (const auto list = playerList_.find(size); list != playerList_.end() && list->second.contains(uid))
+            fresh = list->second.at(uid).clone();
+    std::set<std::string> fields{"progress", "part", "group", "pos", "status", "head", "headImgUrl"};
+    for (const Value::Field& one : fresh.table()->fields()) fields.insert(one.key.text());
+    for (const std::string& field : fields)
         if (entry[field].truth()) fresh.set(field, entry[field]);
-    playerList_[round][uid] = fresh;
+    if (isEntry(fresh)) playerList_[round][uid] = fresh;
 }
 
 int Net_league::getPlayerCurProgress(const std::string& uid) const {
@@ -168,5 +170,6 @@ std::optional<bool> Net_league::getOutcome() const {
     if (own == players.end()) return {};
     if (isOut(own->second)) return false;
     const bool isDecided = round == 2 && getCurAlivePlayer(round) < static_cast<int>(players.size());
-    return isDecided ? std::optional(true) : std::nullopt;
+    // Whoever has won it is said to be in.
+    return isDecided ? std::optional(own->second["status"].truth()) : std::nullopt;
 }

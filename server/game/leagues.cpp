@@ -16,7 +16,7 @@ constexpr double look = 0.5;                        // between two looks at all 
 constexpr double alone = 4;                         // before the computer takes the first free place
 constexpr double leastPause = 0.5, mostPause = 2.2; // before it takes the next
 constexpr double seen = 5;                          // that the bracket is looked at before a match begins
-constexpr double patience = 20;                     // for who doesn't come back to the bracket
+constexpr double patience = 8;                      // for who doesn't come back to the bracket
 
 constexpr double skilled = 0.9; // the better of two computers
 
@@ -48,7 +48,8 @@ const BattleMode league{.name = "league",
                         .settle = settle,
                         .thinkTime = 180,
                         .gains = "12201001",
-                        .isDrawn = true};
+                        .isDrawn = true,
+                        .quittersLearn = false};
 
 } // namespace
 
@@ -272,8 +273,9 @@ bool Leagues::begin(League& league) {
         const std::string uid = league.places[place]->uid;
         if (uid.empty() || purse(*server_.players.find(uid), currency) >= fee) continue;
         canPay = false;
-        const Value gone = entry(league, place);
-        server_.push(uid, "play.otherCancel", Value::of({{"data", gone}}));
+        const Value gone = entry(league, place), why = gone.clone();
+        why.set("err", tooFew(currency)["err"]);
+        server_.push(uid, "play.otherCancel", Value::of({{"data", why}}));
         league.places[place].reset();
         tell(league, "play.otherCancel", gone);
         break;
@@ -388,11 +390,27 @@ void Leagues::quit(const Seat& seat) {
     place.isGone = true;
     place.back.cancel();
     server_.players.find(place.uid)->part("league").set(running, {});
-    if (league.bracket.winner() != -1 || league.bracket.isOut(seat.place)) return;
-    Battle* battle = battleOf(league, place.uid);
-    league.bracket.quit(seat.place);
+    if (league.bracket.winner() != -1) return;
+    if (!league.bracket.isOut(seat.place)) {
+        Battle* battle = battleOf(league, place.uid);
+        league.bracket.quit(seat.place);
+        changed(league);
+        if (battle) battle->room->giveUp(battle->room->seatOf(place.uid));
+    }
+    endUnseen(league);
+}
+
+// When all players have quit, the computer needn't play the rest: the stronger ones win.
+void Leagues::endUnseen(League& league) {
+    const auto& all = league.places;
+    if (std::any_of(all.begin(), all.end(), [](const auto& one) { return !one->uid.empty() && !one->isGone; }))
+        return;
+    for (int number = 0; number < Bracket::matches; ++number) {
+        const auto [one, other] = league.bracket.match(number).places;
+        if (league.bracket.isDue(number))
+            league.bracket.decide(number, all[one]->strength < all[other]->strength ? other : one);
+    }
     changed(league);
-    if (battle) battle->room->giveUp(battle->room->seatOf(place.uid));
 }
 
 // The bracket has moved: books what that means for the players, then tells them.
@@ -430,6 +448,8 @@ void Leagues::book(League& league) {
                     Value::of({{"league", league.id}, {"reward", prizeOf(league, place, *player)}}));
     }
     server_.players.save();
+    if (league.bracket.winner() != -1 && league.told.insert("won").second)
+        evWon(league.id, league.bracket.winner());
 }
 
 Value Leagues::prizeOf(const League& league, int place, const Player& player) const {
@@ -493,4 +513,5 @@ void Leagues::restore(const Value& kept) {
         else
             follow(one);
     }
+    book(*league); // who has quit meanwhile may have left the cup to another
 }

@@ -31,6 +31,8 @@ class Leagues {
 
     // Whether a cup can be played for now.
     static bool isOpen(const LeagueMode& mode);
+    // A league is over: its id, and the place that has won it.
+    Event<const std::string&, int> evWon;
     // Leagues that are still played, or wait for players.
     int count() const { return static_cast<int>(leagues_.size()); }
 
@@ -77,6 +79,7 @@ class Leagues {
     void restore(const Value& kept);
     void follow(Place& place);
     void quit(const Seat& seat);
+    void endUnseen(League& league);
 
     Seat find(const std::string& uid);
     Battle* battleOf(const League& league, const std::string& uid) const;
