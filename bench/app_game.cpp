@@ -4,7 +4,10 @@
 #include "app/game/game.h"
 #include "engine/net/memory_network.h"
 #include "framework/gameui/widgets.h"
+#include "game/base/cache.h"
+#include "game/base/net_manager.h"
 #include "game/frame/director.h"
+#include "game/league/net_league.h"
 #include "game/match/table/logic_gametable.h"
 #include "game/match/logic_poolgeneral.h"
 #include "game/match/scene_game.h"
@@ -168,6 +171,53 @@ void rollingTable(benchmark::State& state) {
     scene->remove();
 }
 BENCHMARK(rollingTable)->Unit(benchmark::kMicrosecond);
+
+// The league's bracket at 120 pictures a second: eight come one by one, then half of them are out.
+void leagueBracket(benchmark::State& state) {
+    Machine machine;
+    cache::saveData("user", Value::of({{"uid", "player1"}}));
+    net<Net_league>().setLeagueMaxPlayer(8);
+    double worst = 0, spent = 0;
+    int frames = 0;
+    size_t calls = 0;
+    const auto look = [&](double seconds) {
+        for (const int last = frames + static_cast<int>(120 * seconds); frames < last; ++frames) {
+            const double begin = threadTime();
+            machine.program.app.frame(1.0 / 120);
+            display().render();
+            const double taken = threadTime() - begin;
+            worst = std::max(worst, taken), spent += taken;
+            calls = std::max<size_t>(calls, display().canvas.statistics().calls);
+            glFinish();
+        }
+    };
+    const auto tell = [](const char* cmd, bool isOut) {
+        const Value all = Value::list();
+        for (int i = 0; i < 8; ++i)
+            all.add(Value::of({{"uid", "player" + std::to_string(i)},
+                               {"progress", 8},
+                               {"part", i / 2 + 1},
+                               {"group", 1},
+                               {"pos", i % 2 + 1},
+                               {"lv", 10 + i},
+                               {"head", "126010" + std::to_string(10 + i)},
+                               {"nickname", "Player " + std::to_string(i)},
+                               {"status", isOut && i % 2 == 0 ? "out" : "in"}}));
+        netManager().base_pool.evOnRequest(Value::of({{"cmd", cmd}, {"data", all}}));
+    };
+    for (auto _ : state) {
+        tell("play.full", false);
+        leaveThroughLoading("leagueReady");
+        while (!sees(*GDirector().getStage("scene"), "src_leagueList_8to4")) machine.program.app.frame(1.0 / 120);
+        look(4);
+        tell("play.agenda", true);
+        look(1.5);
+    }
+    state.counters["worst frame, ms"] = worst;
+    state.counters["frame, ms"] = spent / frames;
+    state.counters["calls"] = static_cast<double>(calls);
+}
+BENCHMARK(leagueBracket)->Unit(benchmark::kMillisecond)->Iterations(3);
 
 // Milliseconds that a frame takes after that work, of this thread alone: others may be busy, and the card draws on
 // theirs.

@@ -21,10 +21,12 @@ bool isOwn(const Value& player) {
 
 void Action_leaguePlayerBg::underLying() {
     if (isOut_ || isShowSelf_) return;
+    isLit_ = true;
     playAction("act_leagueAreaSingle_enemy_in", [this] { repeatAction("act_leagueAreaSingle_enemy_stay"); });
 }
 
 void Action_leaguePlayerBg::stay() {
+    isLit_ = false;
     if (!isOut_ && !isShowSelf_) playAction("act_leagueAreaSingle_player_stay");
 }
 

@@ -21,7 +21,10 @@ class Action_leaguePlayerBg : public GameAction {
     explicit Action_leaguePlayerBg(const gameui::Symbols& symbols)
         : GameAction("unit_leagueAreaSingle_8to4", symbols) {}
 
-    void playerIn() { once(isIn_, "act_leagueAreaSingle_player_in"); }
+    // Who is lit as somebody who may come stays so.
+    void playerIn() {
+        if (!isLit_) once(isIn_, "act_leagueAreaSingle_player_in");
+    }
     void selfIn() { once(isShowSelf_, "act_leagueAreaSingle_playerMyself_in"); }
     void playerOut() { once(isOut_, "act_leagueAreaSingle_player_out"); }
     void underLying();
@@ -32,7 +35,7 @@ class Action_leaguePlayerBg : public GameAction {
         if (!std::exchange(isPlayed, true)) playAction(clip);
     }
 
-    bool isIn_ = false, isShowSelf_ = false, isOut_ = false;
+    bool isIn_ = false, isShowSelf_ = false, isOut_ = false, isLit_ = false;
 };
 
 // Empty until somebody has come to it; then it is theirs.
@@ -68,7 +71,10 @@ class Widget_leagueBattle : public GameWidget {
 
 class Action_leagueType : public GameAction {
   public:
-    using GameAction::GameAction;
+    // Not seen before its entrance.
+    Action_leagueType(const std::string& key, const gameui::Symbols& symbols) : GameAction(key, symbols) {
+        setCurrentFrame(0);
+    }
     // Once.
     void showArea(std::function<void()> shown);
 

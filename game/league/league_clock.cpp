@@ -15,8 +15,8 @@ LeagueClock::LeagueClock(const gameui::Symbols& card, const std::string& who,
     : GameObject(action->rtAgent), clock_(card["spi_" + who + "_league_time"]),
       text_(card.get<gameui::Label>("fnt_" + who + "_league_time")), timeAction_(std::move(action)) {}
 
-void LeagueClock::appear(double seconds) {
-    set(seconds);
+void LeagueClock::appear() {
+    if (std::exchange(isSeen_, true)) return;
     clock_.show();
     timeAction_->showTime();
 }
@@ -49,5 +49,6 @@ void LeagueClock::step(double delta) {
 void LeagueClock::show() {
     const int seconds = static_cast<int>(std::ceil(left_));
     if (std::exchange(shown_, seconds) != seconds) text_.setText(getMMSS(seconds));
-    if (isRunning_ && left_ <= lastMinute && !std::exchange(isWarning_, true)) timeAction_->warn();
+    if (!isRunning_ || left_ > lastMinute || std::exchange(isWarning_, true)) return;
+    std::exchange(hasWarned_, true) ? timeAction_->endTips() : timeAction_->oneTips();
 }

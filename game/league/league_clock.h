@@ -14,10 +14,11 @@ class LeagueCountTime : public GameAction {
 
     void showTime() { playAction(clip_ + "1"); }
     void stay() { playAction(clip_ + "2"); }
-    // Once, then over and over.
-    void warn() {
-        playAction(clip_ + "3", [this] { repeatAction(clip_ + "4"); });
+    // The last minute has begun; it still runs.
+    void oneTips() {
+        playAction(clip_ + "3", [this] { endTips(); });
     }
+    void endTips() { repeatAction(clip_ + "4"); }
 
   private:
     const std::string clip_;
@@ -39,9 +40,9 @@ class LeagueClock : public GameObject {
   public:
     LeagueClock(const gameui::Symbols& card, const std::string& who, std::shared_ptr<LeagueCountTime> action);
 
-    // It comes into sight, and stands still.
-    void appear(double seconds);
     void set(double seconds);
+    // It comes into sight, where it isn't yet.
+    void appear();
     void start();
     void stop();
 
@@ -56,6 +57,7 @@ class LeagueClock : public GameObject {
     const std::shared_ptr<LeagueCountTime> timeAction_;
     double left_ = 0;
     int shown_ = -1;
-    bool isRunning_ = false, isWarning_ = false;
+    bool isSeen_ = false, isRunning_ = false;
+    bool isWarning_ = false, hasWarned_ = false;
     Handle run_;
 };

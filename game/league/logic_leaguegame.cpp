@@ -51,6 +51,7 @@ void Logic_leagueGame::start(const Args& args) {
     mode.enemyVipShare = 1.5;
     mode.cueBonus = "league";
     mode.bonusLevel = bonusLevel;
+    mode.quittersLearn = false;
     mode.ball = 5;
     mode.isRound = true;
     mode.back = "leagueReady";
@@ -70,7 +71,7 @@ void Logic_leagueGame::seated(Scene_game& scene, Logic_battleGame& battle) {
                make<LeagueClock>(other, "titleEnemy", make<Action_leagueEnemyCountTime>(other))};
     on(clocks_[0]->evOver, [this] { outOfTime(); });
     const double total = std::max(1.0, std::floor(record_["totalPlayTime"].number() / 1000) - openingTime);
-    for (const auto& clock : clocks_) clock->appear(total);
+    for (const auto& clock : clocks_) clock->set(total);
 
     battle.banner = [this, &scene](std::function<void()> shown) {
         banner_ = make<Action_leagueGameBegin>(scene.symbols()["cont_contentGame_act_game"],
@@ -83,15 +84,18 @@ void Logic_leagueGame::seated(Scene_game& scene, Logic_battleGame& battle) {
     Logic_poolEight& table = *battle.poolLogic;
     on(table.evTurn, [this](int player, bool) { setClocks(net<Net_league>().clocks(), player); });
     on(table.evReline, [this, &table](const Value& reply) {
-        if (!table.isOver() && reply["clocks"].isTable()) setClocks(reply["clocks"], table.getPlayer());
+        if (!table.isOver() && !reply["isStartDue"].truth()) setClocks(reply["clocks"], table.getPlayer());
     });
     on(table.evHitBegin, [this](const pool::Hit&) { stopClocks(); });
 }
 
 void Logic_leagueGame::setClocks(const Value& left, int player) {
     stopClocks();
-    for (int one = 0; one < 2; ++one)
-        if (left[one + 1].isNumber()) clocks_[static_cast<size_t>(one)]->set(left[one + 1].number() / 1000);
+    for (int one = 0; one < 2; ++one) {
+        LeagueClock& clock = *clocks_[static_cast<size_t>(one)];
+        if (left[one + 1].isNumber()) clock.set(left[one + 1].number() / 1000);
+        clock.appear();
+    }
     clocks_[static_cast<size_t>(player)]->start();
 }
 
@@ -122,7 +126,8 @@ void Logic_leagueGame::decided(bool isWon) {
 
 void Logic_leagueGame::showButtons(Scene_game& scene) {
     panel_->winOrLose(isWon());
-    scene.resultLogic->setBtnIcon(nullptr, isWon() ? "riseinrank" : "outrank", nullptr);
+    // Behind the final there is no next round.
+    scene.resultLogic->setBtnIcon(nullptr, net<Net_league>().getOutcome() ? "outrank" : "riseinrank", nullptr);
     countDown(scene, backAfter);
 }
 

@@ -88,8 +88,8 @@ void Logic_newLeagueReady::updated(const Value& entries) {
 void Logic_newLeagueReady::changeTo(int round, std::function<void()> changed) {
     if (isEnding_) return;
     scene_->changeLeagueSche(curProgressNum_, round, bound([this, round, changed = std::move(changed)] {
-                                 isFirstLoading_[round] =
-                                     false; // who arrives would hide what `changed` lights
+                                 // Who only leafs through the rounds sees nobody arrive.
+                                 if (!changed) isFirstLoading_[round] = false;
                                  curProgressNum_ = round;
                                  fill(round);
                                  if (changed) changed();
@@ -144,8 +144,7 @@ void Logic_newLeagueReady::askToQuit() {
         question_ = nullptr;
         if (!confirmed || std::exchange(isLeaving_, true)) return;
         net<Net_league>().quitLeague(bound([](const Value& error, const Value&) {
-            if (error.truth())
-                print(Category::LOGIC, Level::WARN, "the league can't be left: ", error.whole());
+            if (error.truth()) print(Category::LOGIC, Level::ERROR, "==============放弃争霸赛失败：", error);
             leaveFor("leagueEnroll");
         }));
     });

@@ -1,6 +1,7 @@
 #include "game/session/net_activity.h"
 
 #include "engine/view/textkeys.h"
+#include "framework/log/log_manager.h"
 #include "game/base/config.h"
 #include "game/frame/server_time.h"
 #include "game/rules/chest.h"
@@ -176,7 +177,12 @@ void Net_activity::getCDKReward(const std::string& code, Callback callback) {
 }
 
 void Net_activity::getLeagueActivityCompStatus(Callback callback) {
-    sendQuietly(dataTo(std::move(callback)), "activities.getLeagueActivityCompSatus", Value::of());
+    const auto told = [callback = std::move(callback)](const Value& error, const Value& data) {
+        if (error.truth())
+            print(Category::NET, Level::ERROR, "Net_activity, 获取活动期间联赛话费卡获取状态失败\\(T_T)/:", error);
+        if (callback) callback(error, data);
+    };
+    sendQuietly(dataTo(told), "activities.getLeagueActivityCompSatus", Value::of());
 }
 
 void Net_activity::talkToServerTimeActStatusNeedChange(const Value& args, Callback callback) {

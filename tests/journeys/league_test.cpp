@@ -5,7 +5,6 @@
 #include "journey.h"
 #include "server/game/leagues.h"
 
-#include <chrono>
 #include <ctime>
 
 namespace {
@@ -58,19 +57,13 @@ TEST_CASE("a league is won: eight come, three matches, one cup") {
     REQUIRE(player.awaits("src_leagueList_8to4", 30));
     CHECK(player.chips() == before - 500);
     CHECK(player.chips() == player.chipsOfServer());
-    // While the places fill.
     size_t calls = 0;
-    double slowest = 0;
-    for (int frame = 0; frame < 420; ++frame) {
-        const auto begin = std::chrono::steady_clock::now();
-        player.program->app.frame(1.0 / 120);
-        const std::chrono::duration<double, std::milli> took = std::chrono::steady_clock::now() - begin;
-        slowest = std::max(slowest, took.count());
-        if (frame % 30 != 0) continue;
+    for (int moment = 0; moment < 28; ++moment) { // while the places fill
+        player.wait(0.125);
+        player.shoot("league_fills_" + std::to_string(10 + moment));
         player.program->host.step(0);
         calls = std::max<size_t>(calls, display().canvas.statistics().calls);
     }
-    MESSAGE("the bracket: ", calls, " drawing calls, ", slowest, " ms for the slowest frame's work");
     CHECK(calls <= 40);
     player.shoot("league_bracket_8");
     for (const int round : {8, 4, 2}) {
@@ -117,18 +110,23 @@ TEST_CASE("who loses the semi-final sees how far it was, and against whom; lines
     player.wait(2);
     // A place that nobody has yet leads to the table where its player is found.
     player.tapIn("src_leagueList_4to2", {468 + 88, 140});
-    player.wait(2);
-    player.shoot("league_who_comes");
+    for (int moment = 10; moment < 26; ++moment) {
+        player.wait(0.15);
+        player.shoot("league_who_comes_" + std::to_string(moment));
+    }
     player.tap("btn_leagueHistory");
     player.wait(1.5);
     player.shoot("league_history_1");
     player.tap("btn_leagueHistory_close");
+    player.network->cut();
     REQUIRE(player.awaits("txt_titleEnemy_name", 900));
     player.wait(12);
     player.tap("btn_titleBg_league");
     player.wait(0.2);
     player.decide(false);
-    player.wait(6);
+    player.wait(4);
+    player.network->cut();
+    player.wait(2);
     player.shoot("league_result_lost");
     REQUIRE(player.awaits("btn_leagueCup_continue", 20));
     player.wait(3);
@@ -142,6 +140,26 @@ TEST_CASE("who loses the semi-final sees how far it was, and against whom; lines
     player.tap("btn_leagueCup_continue");
     player.tap("btn_titleGeneral_back");
     CHECK(player.awaits("btn_mainui_cue"));
+}
+
+TEST_CASE("who quits the league is out of it, and so is who begins the game anew") {
+    Contender player;
+    player.open("leagueEnroll");
+    const double before = player.chips();
+    const auto league = [&] { return player.server->players.find(userInfo().getUid())->part("league")["now"]; };
+    player.enrol();
+    CHECK(league().isTable());
+    player.tap("btn_titleGeneral_back");
+    player.tap("btn_frameIcon_confirm");
+    REQUIRE(player.awaits("btn_championship_entrance"));
+    CHECK(league().isNothing());
+    player.enrol();
+    REQUIRE(player.awaits("cut_powerBar_cue", 60));
+    player.open("leagueEnroll");
+    REQUIRE(player.awaits("btn_championship_entrance"));
+    CHECK(league().isNothing());
+    CHECK(player.chips() == before - 1000);
+    CHECK(player.chips() == player.chipsOfServer());
 }
 
 TEST_CASE("two phones in one league, and one of them at most takes the cup") {

@@ -114,7 +114,9 @@ void Logic_pvpGame::askPraise() {
      mode_.praise)(mode_.level, battle_->poolLogic->praiseLogic->getPraiseList(),
                    bound([this](const Value&, const Value& data) {
                        const double share = battle_->enemy()["vipLv"].truth() ? mode_.enemyVipShare : 1;
-                       praiseChips_ = {data["chipNum"][1].number(), data["chipNum"][2].number() * share};
+                       const Value& chips = data["chipNum"];
+                       praiseChips_ = {chips[1].number(), chips[2].number() * share};
+                       if (panel_ && !(chips[1].isNumber() && chips[2].isNumber())) panel_->praise->hideChips();
                        askCueBonus();
                    }));
 }

@@ -89,6 +89,10 @@ void PraiseTally::update(const Levels& praises, const Chips& chips, std::functio
     });
 }
 
+void PraiseTally::hideChips() {
+    for (const char* side : sides) symbols_["fnt_" + of_ + "_praise_chip_" + side].hide();
+}
+
 // One after the other they rise into their places.
 void PraiseTally::showIcon(int level, std::function<void()> done) {
     if (level > 4) return done();

@@ -49,6 +49,8 @@ class PraiseTally : public GameObject {
     PraiseTally(const gameui::Symbols& symbols, std::string of);
 
     void update(const Levels& praises, const Chips& chips, std::function<void()> done);
+    // Nobody has told what it brings.
+    void hideChips();
 
   private:
     void showIcon(int level, std::function<void()> done);
