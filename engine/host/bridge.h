@@ -8,6 +8,7 @@
 #include <map>
 #include <memory>
 #include <mutex>
+#include <set>
 #include <string>
 #include <variant>
 #include <vector>
@@ -63,6 +64,8 @@ class HostBridge {
 
     // Whether the build carries an SDK, by its tag: the answers so far.
     std::map<std::string, bool> knownSdks;
+    // Those that may be started only once in a program, and have been.
+    std::set<std::string> startedSdks;
 
   private:
     struct Queue;

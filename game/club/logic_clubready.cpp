@@ -1,5 +1,6 @@
 #include "game/club/logic_clubready.h"
 
+#include "game/base/analysismanager.h"
 #include "game/base/cache.h"
 #include "game/base/config.h"
 #include "game/club/scene_clubready.h"
@@ -25,6 +26,10 @@ constexpr int manyLosses = 3;
 constexpr const char* lossHint = "17301002";
 constexpr const char* renewCard = "taskRenewCard";
 constexpr double cancelTime = 4, stakesStay = 1, bubbleStays = 0.5; // seconds
+
+void report(const char* event, const std::string& task = "") {
+    analysismanager::logEvent(event, Value::of({{"value", 0}, {"param", task}}));
+}
 } // namespace
 
 void Logic_clubReady::start(const Args&) {
@@ -55,6 +60,7 @@ void Logic_clubReady::start(const Args&) {
     changeRoom(room_);
     greet();
     hintAfterLosses();
+    analysismanager::logEvent("main_pkReadyEnter");
 }
 
 void Logic_clubReady::greet() {
@@ -103,6 +109,7 @@ void Logic_clubReady::showTask(const Value& task) {
 
 // A card is taken before chips or gems are.
 void Logic_clubReady::askToRenew() {
+    report("club_taskRefreshClick");
     if (!task_.isTable()) return;
     const int cards = net<Net_props>().getPropsCount(renewCard), room = room_;
     const auto done = bound([this](const Value& error, const Value& data) { renewed(error, data); });
@@ -129,7 +136,9 @@ void Logic_clubReady::askToRenew() {
 }
 
 void Logic_clubReady::renewed(const Value& error, const Value& task) {
-    if (!error.truth() && task["clubTaskId"].isText()) showTask(task);
+    if (error.truth() || !task["clubTaskId"].isText()) return;
+    report("club_taskRefresh", task_["clubTaskId"].text());
+    showTask(task);
 }
 
 void Logic_clubReady::claim() {
@@ -147,6 +156,7 @@ void Logic_clubReady::claim() {
 
 void Logic_clubReady::startMatch() {
     if (matching_->isRunning()) return;
+    report("club_startClick");
     playedIn_ = room_;
     const double fee = Config_club::of(Config_club::idOf(room_)).admission;
     scene_->startWidget->hideMasterTips();
@@ -167,6 +177,7 @@ void Logic_clubReady::notFound() {
 
 void Logic_clubReady::found(const Value& record) {
     cancelTime_.cancel();
+    report("club_matchSuc");
     userInfo().addClubBattle(playedIn_);
     scene_->hideCancel();
     scene_->matchHeadEnd();

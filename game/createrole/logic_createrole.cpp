@@ -2,6 +2,7 @@
 
 #include "engine/core/number.h"
 #include "framework/log/log_manager.h"
+#include "game/base/analysismanager.h"
 #include "game/base/text_view.h"
 #include "game/frame/data.h"
 #include "game/general/config_talk.h"
@@ -87,6 +88,7 @@ void Logic_createRole::accepted() {
 }
 
 void Logic_createRole::leave() {
+    analysismanager::logEvent("name_nameConfirm");
     net<Net_guide>().finishGameGuide("17108012");
     reportRole(RoleMoment::named);
     leaveFor("guideHitBall");

@@ -2,6 +2,7 @@
 
 #include "engine/view/textkeys.h"
 #include "framework/log/log_manager.h"
+#include "game/base/analysismanager.h"
 #include "game/famous/logic_famousstage.h"
 #include "game/frame/pictures.h"
 #include "game/general/widgets.h"
@@ -53,6 +54,7 @@ void Logic_famousBossLevelFight::leave() {
 
 // Beaten, the champion comes up behind the rail, laughs, and says the line that is kept for this.
 void Logic_famousBossLevelFight::celebrate(Scene_game& scene) {
+    analysismanager::logEvent("famous_lvBossPass", Value::of({{"关卡ID", stageId_}})); // lost ones, too
     if (!isWon()) return;
     const int number = std::atoi(stageId_.substr(3, 2).c_str());
     const Value& place = Config_famousZel::getSceneData(Net_famousNewZel::sceneID(number));

@@ -1,16 +1,17 @@
+#include "game/base/analysismanager.h"
 #include "game/base/config.h"
 #include "game/famous/famous_result.h"
 #include "game/famous/famous_title.h"
 #include "game/famous/logic_famousgame.h"
 #include "game/general/message_dialogs.h"
-#include "game/match/results/change_tips.h"
-#include "game/match/titles/logic_gamecountdown.h"
-#include "game/match/results/logic_gameresult.h"
 #include "game/match/logic_poolgeneral.h"
+#include "game/match/results/change_tips.h"
+#include "game/match/results/logic_gameresult.h"
 #include "game/match/scene_game.h"
+#include "game/match/table/widget_powerbar.h"
+#include "game/match/titles/logic_gamecountdown.h"
 #include "game/match/titles/title_ballrow.h"
 #include "game/match/titles/widget_msgtips.h"
-#include "game/match/table/widget_powerbar.h"
 #include "game/match/titles/widget_titlebg.h"
 #include "game/session/config_reward.h"
 #include "game/session/net_famousnewzel.h"
@@ -208,6 +209,9 @@ void Logic_famousGameNormalNew::nextShot() {
 void Logic_famousGameNormalNew::settled(const Value& reply, int) {
     scene_->countDownLogic->cancel();
     isWon_ = reply["result"].text("") == "win";
+    if (score_->stars() > 0)
+        analysismanager::logEvent("famous_lvStar" + std::to_string(score_->stars()) + "Pass",
+                                  Value::of({{"关卡ID", stageId_}}));
     net<Net_newCue>().getCueGainReward(
         "famous", stageId_,
         bound([this, reply](const Value&, const Value& bonus) { tellChanges(reply, bonus); }));

@@ -1,5 +1,6 @@
 #include "game/famous/logic_famousready.h"
 
+#include "game/base/analysismanager.h"
 #include "game/base/cache.h"
 #include "game/famous/guide_famous.h"
 #include "game/famous/logic_famousstage.h"
@@ -68,6 +69,7 @@ void Logic_famousReady::open() {
     showLives();
     showScene(std::clamp(campaign.getCurCity(), 1, campaign.getLastCity()));
     net<Net_friend>().setMyFriendStatus(Value::of({{"type", "famousReady"}}));
+    analysismanager::logEvent("main_famousReadyEnter");
     unsentStage::send(bound([this] { refresh(); }));
 }
 

@@ -1,5 +1,6 @@
 #include "game/ladder/logic_ladderready.h"
 
+#include "game/base/analysismanager.h"
 #include "game/general/config_guide.h"
 #include "game/general/message_dialogs.h"
 #include "game/general/widgets.h"
@@ -32,6 +33,8 @@ void Logic_ladderReady::start(const Args&) {
         net<Net_ladder>().getLadderRank(
             bound([](const Value& rows) { openDialog("Dialog_ladderRank", {rows}); }));
     });
+
+    analysismanager::logEvent("main_ladderReadyEnter");
 
     // Matches that were left to the computer may have ended since.
     showPlace();

@@ -3,6 +3,7 @@
 #include "engine/core/app.h"
 #include "engine/host/native.h"
 #include "framework/log/log_manager.h"
+#include "game/base/analysismanager.h"
 #include "game/base/app_manager.h"
 #include "game/base/config.h"
 #include "game/launcher/dialogs.h"
@@ -11,7 +12,9 @@
 LauncherEntry::LauncherEntry(Settings settings)
     : director_(std::move(settings.modules)), netManager_(std::move(settings.servers)),
       connectTips_(std::make_shared<DialogConnectTips>()), enterGame_(std::move(settings.enterGame)) {
+    reportCrashes();
     probeSDKs();
+    analysismanager::init();
     netManager_.evServerStatus.add(
         [this](const Value& status, const NetManager::Continue& goOn) { onServerStatus(status, goOn); });
     netManager_.evClientVersion.add(

@@ -4,6 +4,7 @@
 #include "engine/host/native.h"
 #include "engine/view/textkeys.h"
 #include "framework/log/log_manager.h"
+#include "game/base/analysismanager.h"
 #include "game/base/cache.h"
 #include "game/base/config.h"
 #include "game/base/net_login.h"
@@ -44,6 +45,8 @@ void Login_new::showNotice() {
                                 if (!hasUnread("login", notices)) return goOn();
                                 openDialog<DialogLoginNotice>(notices, bound([notices, goOn] {
                                                                   markRead("login", notices);
+                                                                  analysismanager::logEvent(
+                                                                      "login_noticeClose");
                                                                   goOn();
                                                               }));
                             }));
@@ -111,6 +114,7 @@ void Login_new::checkLogin() {
 void Login_new::choose(const std::string& name) {
     const LoginType* type = loginType(name);
     if (!type) return;
+    analysismanager::logEvent("login_btnClick");
     type->login(name, bound([this, name, type](const Value& error, const Value& data) {
                     if (record_.isTable()) return; // in already, by another window
                     if (error.truth()) return refused("${LOGIN_NOT_HERE}");
@@ -174,6 +178,7 @@ void Login_new::handOver(const Value& reply) {
     const std::string uid = written(reply["uid"]);
     if (cache::setPath(uid)) cache::saveData("user", Value::of({{"uid", uid}}));
     reportLogin(uid);
+    analysismanager::logEvent("login_loginSuc");
     // Nothing of who played before is left for this player.
     GameNetManager::clearNets();
     const auto enter = enterGame_;

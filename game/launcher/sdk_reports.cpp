@@ -7,6 +7,8 @@
 #include "game/base/sdk.h"
 #include "game/base/stores.h"
 
+#include <cstdlib>
+#include <exception>
 #include <iterator>
 
 namespace {
@@ -33,6 +35,21 @@ void probeSDKs() {
         1, [next = 0]() mutable { isUseSDK(tags[next++]); }, static_cast<int>(std::size(tags)));
 }
 
+void reportCrashes() {
+    if (!isUseSDK("BUGLY")) return;
+    std::set_terminate([] {
+        std::string why = "terminated";
+        try {
+            if (const std::exception_ptr uncaught = std::current_exception()) std::rethrow_exception(uncaught);
+        } catch (const std::exception& exception) {
+            why = exception.what();
+        } catch (...) {}
+        print(Category::LAUNCHER, Level::ERROR, why);
+        if (const HostObjectPtr crashes = sdkHelper("BUGLY")) crashes->call("setLogcat", {why});
+        std::abort();
+    });
+}
+
 void reportServer() {
     const ServerEntry& server = netManager().base_pool.getCurServer();
     reportToStores(RoleMoment::connected, Value::of({{"serverId", server.zone}, {"serverName", server.name}}));
@@ -46,6 +63,7 @@ void reportLogin(const std::string& uid) {
         });
     }
     if (const HostObjectPtr statistics = used("TALKINGDATA")) {
+        if (!hostBridge().startedSdks.insert("TALKINGDATA").second) return;
         std::string error;
         const std::string source = sourceOfPackage();
         print(Category::SDK, Level::DEBUG, "talkingData init with channel info ", source);

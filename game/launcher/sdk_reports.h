@@ -3,6 +3,9 @@
 
 #include <string>
 
+// An error that nobody has caught ends the program; those who look after it read why.
+void reportCrashes();
+
 // Asks the host once a second for one of its SDKs: a slow host then holds up nobody who needs to know later.
 void probeSDKs();
 

@@ -2,6 +2,7 @@
 
 #include "engine/host/native.h"
 #include "engine/view/textkeys.h"
+#include "game/base/analysismanager.h"
 #include "game/base/config.h"
 #include "game/frame/by_key.h"
 #include "game/frame/director.h"
@@ -44,6 +45,7 @@ void FirstLoading::start(const Args& args) {
                         }),
                         bound([this] {
                             isLoaded_ = true;
+                            analysismanager::logEvent("login_loadingFin");
                             loaded();
                         }));
     }

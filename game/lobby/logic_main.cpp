@@ -1,6 +1,7 @@
 #include "game/lobby/logic_main.h"
 
 #include "engine/core/app.h"
+#include "game/base/analysismanager.h"
 #include "game/base/cache.h"
 #include "game/frame/server_time.h"
 #include "game/general/config_guide.h"
@@ -80,6 +81,7 @@ void Logic_main::start(const Args&) {
     on(net<Net_broastCast>().evReceiveCast,
        [this](const std::string& line) { scene_->ticker->showBroadCast(line); });
     net<Net_friend>().setMyFriendStatus(Value::of({{"type", "main"}}));
+    analysismanager::logEvent("main_mainEnter");
     enter();
 }
 
@@ -103,6 +105,7 @@ void Logic_main::followBalls() {
 }
 
 void Logic_main::play(int ball, const std::string& module, const Args& args) {
+    tellBall(ball);
     scene_->room->lightBall(ball, bound([this, module, args] {
                                 if (!leaveFor(module, args)) scene_->room->lightHome();
                             }));
@@ -110,6 +113,7 @@ void Logic_main::play(int ball, const std::string& module, const Args& args) {
 
 void Logic_main::chooseCampaign() {
     openDialog("Dialog_skipHint", {"17301006"}, bound([this](const Value& way) {
+                   if (way.whole() > 0) tellBall(way.whole() == 1 ? 1 : 3);
                    if (way.whole() == 1 && leaveFor("masterReady")) return;
                    if (way.whole() == 2) openFamous();
                    scene_->room->lightHome();
@@ -122,7 +126,13 @@ void Logic_main::openFamous() {
         bound([](const Value&, const Value&) { leaveFor("famousReady"); }));
 }
 
+// To whoever counts which doors players take.
+void Logic_main::tellBall(int ball) {
+    analysismanager::logEvent("main_ball" + std::to_string(ball) + "Click");
+}
+
 void Logic_main::tellSoon(int ball) {
+    tellBall(ball);
     scene_->room->lightBall(ball, bound([this] {
                                 openDialog("Dialog_pushTips", {"102031"},
                                            bound([this] { scene_->room->lightHome(); }));

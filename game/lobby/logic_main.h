@@ -26,6 +26,7 @@ class Logic_main : public Logic {
     void chooseCampaign();
     void openFamous();
     void tellSoon(int ball);
+    void tellBall(int ball);
     void openMonth();
     void openWeek();
 

@@ -2,6 +2,7 @@
 
 #include "engine/core/app.h"
 #include "engine/view/textkeys.h"
+#include "game/base/analysismanager.h"
 #include "game/general/config_master.h"
 #include "game/general/widgets.h"
 #include "game/session/net_master.h"
@@ -29,10 +30,21 @@ Dialog_buyMasterVideo::Dialog_buyMasterVideo(const std::string& levelId)
     : GameDialog("pop_buyVideo", {"pop_buyVideo_in", "pop_buyVideo_out"}) {
     speak();
     showPrices(levelId);
-    listen({{"btn_buyVideo_stage_buy_evTapped", [this] { evBuy(); }},
+    const auto report = [isFollowed = levelId == freeLevel](const char* event) {
+        if (isFollowed) analysismanager::logEvent(event);
+    };
+    const auto answer = [report](std::function<void()> f) {
+        return [report, f = std::move(f)] {
+            report("master_lv3VideoConfirm"); // whichever the answer is
+            f();
+        };
+    };
+    report("master_lv3VideoClick");
+    listen({{"btn_buyVideo_stage_buy_evTapped", answer([this] { evBuy(); })},
             // Nothing can be paid for with money yet.
-            {"btn_buyVideo_chapter_buy_evTapped", [] { openDialog("Dialog_pushTips", {purchasesClosed}); }},
-            {"btn_buyVideo_evTapped", [this] { dialogHide(); }}});
+            {"btn_buyVideo_chapter_buy_evTapped",
+             answer([] { openDialog("Dialog_pushTips", {purchasesClosed}); })},
+            {"btn_buyVideo_evTapped", answer([this] { dialogHide(); })}});
 }
 
 // One of several lines, each as often as its record says.

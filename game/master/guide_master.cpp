@@ -1,5 +1,6 @@
 #include "game/master/guide_master.h"
 
+#include "game/base/analysismanager.h"
 #include "game/frame/by_key.h"
 #include "game/general/config_guide.h"
 #include "game/general/config_master.h"
@@ -47,6 +48,8 @@ void Logic_guideMaster::receiveRing(int city, Done done) {
             const std::string &worn = userInfo().getCurRing(), &won = ring["basicData"]["id"].text();
             if (worn == plainRing || worn < won) userInfo().set("ring", won);
             mark(guideOf("ring", city));
+            analysismanager::logEvent("master_masterRingGet",
+                                      Value::of({{"城市ID", Net_master::cityID(city)}}));
             lock_ = ui::filter();
             host_->setDescAndSound(Config_guide::getGuideData(guideOf("ring", city)), 0,
                                    bound([this, city, &ring, done] {
@@ -116,6 +119,8 @@ void Logic_guideMaster::giveCue() {
     const std::string& guide = guideOf("cue", 1);
     if (userInfo().getIsGuideEnd(guide) || !net<Net_master>().checkIsCanGetCue()) return;
     openDialog("Dialog_getCueFX", {lastCue, "master"}, [guide](const Value& answer) {
-        if (answer == true) mark(guide);
+        if (answer != true) return;
+        mark(guide);
+        analysismanager::logEvent("master_queenCueGet");
     });
 }

@@ -1,6 +1,7 @@
 #include "game/master/logic_mastergeneral.h"
 
 #include "framework/log/log_manager.h"
+#include "game/base/analysismanager.h"
 #include "game/frame/formula.h"
 #include "game/general/config_master.h"
 #include "game/general/message_dialogs.h"
@@ -84,12 +85,33 @@ bool Logic_masterGeneral::build(const std::string& levelId, bool isVideo) {
     halo_ = make<Action_halo>(symbols["cont_tableGame_halo"],
                               isKick() ? Action_halo::Colour::yellow : Action_halo::Colour::blue);
     listenToTable();
-    on(scene_->evLeft, [this] { leaveToRoad(); });
-    on(scene_->evRight, [this] { goOn(); });
+    on(scene_->evLeft, [this] {
+        reportFirst("Exit", 2);
+        leaveToRoad();
+    });
+    on(scene_->evRight, [this] {
+        reportFirst("Continue", 2);
+        goOn();
+    });
     const Value& city = Config_master::getCityData(Net_master::cityID(net<Net_master>().getCurCity()));
     net<Net_friend>().setMyFriendStatus(
         Value::of({{"type", "masterGame"}, {"args", Value::list({city["basicData"]["name"]})}}));
+    reportFirst("Enter", 3);
     return true;
+}
+
+// How the road's first levels are taken is followed closely.
+void Logic_masterGeneral::reportFirst(const char* what, int lastLevel) const {
+    const int level = Net_master::levelOf(levelId_);
+    if (city_ == 1 && level <= lastLevel)
+        analysismanager::logEvent("master_lv" + std::to_string(level) + what);
+}
+
+void Logic_masterGeneral::reportPass(const Value& reply) const {
+    const Value level = Value::of({{"关卡ID", levelId_}});
+    const int stars = reply["star"].whole();
+    if (stars > 0) analysismanager::logEvent("master_lvStar" + std::to_string(stars) + "Pass", level);
+    if (stars == 3 && reply["perfect"].truth()) analysismanager::logEvent("master_lvMGet", level);
 }
 
 void Logic_masterGeneral::fillTitles(bool isVideo) {
@@ -242,6 +264,7 @@ void Logic_masterGeneral::askServer(bool isVideo, const Value& rewards) {
             return;
         }
         isWon_ = data["star"].whole() > 0;
+        reportPass(data);
         bringsExperience_ = bringsExperience_ || net<Net_master>().getIsFirstHitLevel();
         settled();
         const Value won = Config_reward::getRewardList(rewards.isTable() ? rewards : data["reward"]);

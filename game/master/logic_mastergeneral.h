@@ -80,6 +80,8 @@ class Logic_masterGeneral : public Logic {
     void clearArrows();
 
     void askServer(bool isVideo, const Value& rewards);
+    void reportFirst(const char* what, int lastLevel) const;
+    void reportPass(const Value& reply) const;
     void flyMedal(const Value& won);
     void tellChanges(const Value& won, bool hasMedal);
     void showResult(const Value& won, bool hasMedal);

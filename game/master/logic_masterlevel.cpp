@@ -1,14 +1,15 @@
 #include "game/master/logic_masterlevel.h"
 
+#include "game/base/analysismanager.h"
 #include "game/frame/director.h"
 #include "game/general/message_dialogs.h"
 #include "game/master/coach.h"
 #include "game/master/dialog_buymastervideo.h"
 #include "game/match/logic_gamemenu.h"
-#include "game/match/table/logic_gameturning.h"
 #include "game/match/logic_poolgeneral.h"
 #include "game/match/menu_panels.h"
 #include "game/match/scene_game.h"
+#include "game/match/table/logic_gameturning.h"
 #include "game/match/titles/widget_msgtips.h"
 #include "game/match/titles/widget_titlemaster.h"
 #include "game/session/net_guide.h"
@@ -104,6 +105,7 @@ void Logic_masterNormal::restart() {
     MasterTries& tries = net<MasterTries>();
     ++tries.refreshes;
     ++tries.failures;
+    analysismanager::logEvent("master_lvRefreshClick", Value::of({{"关卡ID", levelId_}}));
     leaveFor(masterModuleOf(levelId_), {levelId_});
 }
 

@@ -1,5 +1,6 @@
 #include "game/master/logic_masterready.h"
 
+#include "game/base/analysismanager.h"
 #include "game/general/citys.h"
 #include "game/general/config_master.h"
 #include "game/general/message_dialogs.h"
@@ -66,6 +67,7 @@ void Logic_masterReady::open() {
                                      changeCity(current);
                                  }));
     net<Net_friend>().setMyFriendStatus(Value::of({{"type", "masterReady"}}));
+    analysismanager::logEvent("main_masterReadyEnter");
 }
 
 void Logic_masterReady::changeCity(int city, int level) {

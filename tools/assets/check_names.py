@@ -30,6 +30,9 @@ RECORD = re.compile(r"^(?!17|19|116|152|16108001|10029100)\d{8}$")
 # Screens and dialogs are opened by keys that some modules.cpp has entered.
 OPENED = re.compile(r'\b(?:openDialog|closeDialog|hasDialog|leaveFor|leaveThroughLoading|moudle)\(\s*"(\w+)"')
 ENTERED = re.compile(r'list\.add<\w+>\("(\w+)"\)')
+# What the game reports is looked up in this table, and dropped when it isn't there.
+REPORTED = re.compile(r'\blogEvent\(\s*"(\w+)"( \+)?')
+EVENTS = "data/launcher/game_analysis.table"
 
 
 def known(compiler, out):
@@ -72,6 +75,16 @@ def check_keys(files):
     return len(faults)
 
 
+def check_events(files):
+    """Finds events that nobody would hear of."""
+    events = re.findall(r"^ +(\w+) = \{", (art.ROOT / "assets" / EVENTS).read_text(), re.M)
+    faults = [f"{file.relative_to(art.ROOT)}: {EVENTS} has no {key}" for file in files
+              for key, more in REPORTED.findall(file.read_text())
+              if not any(one.startswith(key) if more else one == key for one in events)]
+    print("\n".join(faults), end="\n" if faults else "")
+    return len(faults)
+
+
 def check_own(files, out):
     """Finds widgets that a class asks its own layout for, and that are in another one."""
     layouts = {file.stem: file.read_text() for file in pathlib.Path(out).rglob("*.layd") if "@" not in file.name}
@@ -109,7 +122,7 @@ def main(compiler, out):
     there = known(compiler, out)
     files = [file for folder in ("app", "game") for file in sorted((art.ROOT / folder).rglob("*"))
              if file.suffix in (".cpp", ".h")]
-    faults = check_keys(files) + check_own(files, out)
+    faults = check_keys(files) + check_events(files) + check_own(files, out)
     for file in files:
         for number, line in enumerate(file.read_text().splitlines(), 1):
             for name, kind, begins in asked(line):
