@@ -1,6 +1,7 @@
 #include "engine/host/textview.h"
 
 #include "engine/core/app.h"
+#include "engine/host/dravik_text_view.h"
 #include "engine/view/display.h"
 #include "engine/view/ttffont.h"
 
@@ -12,6 +13,11 @@
 namespace {
 bool holds(const Box& box, double x, double y) {
     return x >= box.left && x <= box.right && y >= box.top && y <= box.bottom;
+}
+
+bool isNear(const Box& a, const Box& b) {
+    const double edges[] = {a.left - b.left, a.top - b.top, a.right - b.right, a.bottom - b.bottom};
+    return std::all_of(std::begin(edges), std::end(edges), [](double gap) { return std::abs(gap) < 1; });
 }
 
 std::string dots(std::string_view text) {
@@ -34,6 +40,19 @@ double widthOf(const std::string& text, double size) {
 }
 } // namespace
 
+TextView::TextView(TextEntry* owner, const Box& rect) : owner_(owner), rect_(rect) {}
+
+TextView::TextView(TextEntry* owner, const NodePtr& at, Size size) : owner_(owner), at_(at), size_(size) {
+    follow();
+}
+
+TextView::~TextView() = default;
+
+void TextView::setText(const std::string& text) {
+    line_.setText(text);
+    if (androids_) androids_->setText(text);
+}
+
 void TextView::setFocus(bool focused) {
     if (owner_ && focused != isFocused()) owner_->focus(focused ? this : nullptr);
 }
@@ -44,6 +63,8 @@ bool TextView::isFocused() const {
 
 void TextView::remove() {
     setFocus(false);
+    if (androids_) line_.setText(androids_->getText());
+    androids_ = nullptr;
     if (TextEntry* owner = std::exchange(owner_, nullptr))
         std::erase_if(owner->views_, [this](const TextViewPtr& view) { return view.get() == this; });
 }
@@ -65,6 +86,31 @@ bool TextView::isSeen() const {
     return covers_ == 0 && (size_.width == 0 || (node && node->isShown()));
 }
 
+// Android's field can't be moved: it is made anew where the player sees it next.
+void TextView::layAndroids() {
+    if (androids_) line_.setText(androids_->getText());
+    const bool rests = isNear(rect_, androidsRect_);
+    if (!rests || !isSeen()) {
+        androids_ = nullptr;
+        androidsRect_ = rect_;
+        return;
+    }
+    if (!androids_) {
+        androids_ = std::make_unique<DravikTextView>(rect_);
+        androids_->setSingleLine();
+        androids_->setText(line_.text());
+        isDressed_ = false;
+    }
+    if (std::exchange(isDressed_, true)) return;
+    constexpr double unit = 14.0 / 24; // Android's letters of 14 are as high as ours of 24
+    androids_->setPassWordMode(hidden_);
+    androids_->setHint(hint_);
+    androids_->setFontSize(fontSize_ * unit);
+    androids_->setTextColor(textColor_);
+    androids_->setHintColor(hintColor_);
+    androids_->setBgColor(bgColor_);
+}
+
 TextCover& TextCover::operator=(TextCover&& other) noexcept {
     cancel();
     views_ = std::move(other.views_);
@@ -75,7 +121,8 @@ void TextCover::cancel() {
     for (const TextViewPtr& view : std::exchange(views_, {})) --view->covers_;
 }
 
-TextEntry::TextEntry(App& app, Display& display) : app_(app), display_(display) {
+TextEntry::TextEntry(App& app, Display& display)
+    : app_(app), display_(display), isAndroids_(DravikTextView::isHere()) {
     drawing_ = display.evRender.add([this](Canvas& canvas) { draw(canvas); });
     // On desktops the system sends letters from the start, and its input method takes the game's keys away.
     SDL_StopTextInput();
@@ -108,6 +155,7 @@ TextCover TextEntry::cover() {
 }
 
 void TextEntry::focus(TextView* view) {
+    if (isAndroids_) return;
     edited_ = app_.time();
     // The player may have put the phone's keyboard away.
     if (focused_ == view && (!view || SDL_IsTextInputActive())) return;
@@ -127,6 +175,7 @@ void TextEntry::focus(TextView* view) {
 }
 
 bool TextEntry::touch(const TouchInput& input) {
+    if (isAndroids_) return false;
     if (input.kind != TouchInput::Kind::down) {
         if (input.index != finger_) return false;
         if (input.kind != TouchInput::Kind::move) finger_ = 0;
@@ -231,7 +280,10 @@ double TextEntry::sizeOf(const TextView& view) const {
 void TextEntry::draw(Canvas& canvas) {
     for (const TextViewPtr& view : views_) {
         view->follow();
-        if (view->isSeen()) draw(canvas, *view);
+        if (isAndroids_)
+            view->layAndroids();
+        else if (view->isSeen())
+            draw(canvas, *view);
     }
 }
 

@@ -1,4 +1,4 @@
-// Text fields of the phone, laid over the game.
+// Text fields, laid over the game: the system's own on Android, drawn by us elsewhere.
 #pragma once
 
 #include "engine/core/event.h"
@@ -16,30 +16,33 @@ union SDL_Event;
 class App;
 class Canvas;
 class Display;
+class DravikTextView;
 class TextEntry;
 
 // A single line. A tap puts the caret into it and brings up the keyboard, a tap elsewhere takes them away. One
 // that lies on a node follows it, is seen where the node is, and ends with it.
+// Android's own appears where it has come to rest, and doesn't tell of its focus.
 class TextView : public std::enable_shared_from_this<TextView> {
   public:
     // Pixels of the view.
-    TextView(TextEntry* owner, const Box& rect) : owner_(owner), rect_(rect) {}
+    TextView(TextEntry* owner, const Box& rect);
     // Design pixels, from the node's origin.
-    TextView(TextEntry* owner, const NodePtr& at, Size size) : owner_(owner), at_(at), size_(size) { follow(); }
+    TextView(TextEntry* owner, const NodePtr& at, Size size);
+    ~TextView();
     TextView(const TextView&) = delete;
     TextView& operator=(const TextView&) = delete;
 
-    void setText(const std::string& text) { line_.setText(text); }
+    void setText(const std::string& text);
     const std::string& getText() const { return line_.text(); }
-    void setHint(std::string hint) { hint_ = std::move(hint); } // shown while there is no text
+    void setHint(std::string hint) { hint_ = std::move(hint), isDressed_ = false; } // shown while there is no text
     void setMaxLength(size_t characters) { line_.setMaxLength(characters); }
-    void setPassWordMode(bool hidden = true) { hidden_ = hidden; }
+    void setPassWordMode(bool hidden = true) { hidden_ = hidden, isDressed_ = false; }
 
     // Pixels of the view, or of the node that it lies on; never higher than the field.
-    void setFontSize(double size) { fontSize_ = size; }
-    void setTextColor(const Color& color) { textColor_ = color; }
-    void setHintColor(const Color& color) { hintColor_ = color; }
-    void setBgColor(const Color& color) { bgColor_ = color; }
+    void setFontSize(double size) { fontSize_ = size, isDressed_ = false; }
+    void setTextColor(const Color& color) { textColor_ = color, isDressed_ = false; }
+    void setHintColor(const Color& color) { hintColor_ = color, isDressed_ = false; }
+    void setBgColor(const Color& color) { bgColor_ = color, isDressed_ = false; }
 
     void setFocus(bool focused = true);
     bool isFocused() const;
@@ -55,6 +58,7 @@ class TextView : public std::enable_shared_from_this<TextView> {
     std::string shown(size_t bytes) const;
     void follow();
     bool isSeen() const;
+    void layAndroids();
 
     TextEntry* owner_; // none once it has ended
     Box rect_;
@@ -67,6 +71,10 @@ class TextView : public std::enable_shared_from_this<TextView> {
     double scrolled_ = 0; // design pixels that a long text is moved to the left
     bool hidden_ = false;
     int covers_ = 0;
+
+    std::unique_ptr<DravikTextView> androids_; // none elsewhere, and while the field moves or is out of sight
+    Box androidsRect_;                         // where it lies, or would, had the field come to rest
+    bool isDressed_ = false;                   // it looks as it was told to
 };
 using TextViewPtr = std::shared_ptr<TextView>;
 
@@ -114,6 +122,7 @@ class TextEntry {
 
     App& app_;
     Display& display_;
+    const bool isAndroids_; // the system shows the fields and takes what is typed
     std::vector<TextViewPtr> views_;
     TextView* focused_ = nullptr;
     int finger_ = 0;    // that went down on a field; 0: none

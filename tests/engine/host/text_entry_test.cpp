@@ -1,7 +1,9 @@
 #include "engine/core/app.h"
+#include "engine/core/number.h"
 #include "engine/host/host.h"
 #include "engine/host/native.h"
 #include "engine/host/picturefile.h"
+#include "engine/host/recordinghost.h"
 #include "engine/io/files.h"
 #include "engine/view/ttffont.h"
 
@@ -205,4 +207,77 @@ TEST_CASE_FIXTURE(Fixture, "fields are drawn, and end with their owner or with t
     type(SDL_TEXTINPUT, "lost");
     CHECK(secret->getText() == "secret");
     CHECK(keys == 0);
+}
+
+namespace {
+// Android's field, as its host tells of it.
+struct AndroidsField : HostObject {
+    std::map<std::string, std::string> said; // the last values of each method
+    std::string text;
+    bool isThere = true;
+
+    bool has(const std::string&) const override { return true; }
+    HostValue call(const std::string& method, const HostValues& values) override {
+        std::string& line = said[method] = "";
+        for (const HostValue& one : values) line += written(one.value()) + " ";
+        if (method == "setText") text = values[0].value().text();
+        if (method == "remove") isThere = false;
+        return method == "getText" ? HostValue(text) : HostValue();
+    }
+};
+} // namespace
+
+TEST_CASE("Android's own fields lie where ours would, and keep their text while they come and go") {
+    App app;
+    RecordingHost bridge(app);
+    std::vector<std::shared_ptr<AndroidsField>> made;
+    std::string rect;
+    bridge.answers["com.tarbello.plugins.DravikTextView"]["createTextView"] = [&](const HostValues& values) {
+        rect.clear();
+        for (const HostValue& one : values) rect += written(one.value()) + " ";
+        made.push_back(std::make_shared<AndroidsField>());
+        return HostValue(made.back());
+    };
+    const std::string system = std::exchange(native::hooks().osName, "Android");
+    {
+        Host host(app, {.width = 568, .height = 320});
+        const auto passes = [&](int frames) {
+            for (int i = 0; i < frames; ++i) host.step(1.0 / 60);
+        };
+        const NodePtr node = host.display.newStage2D()->createNode();
+        const TextViewPtr field = host.textEntry.open(node, {200, 40});
+        field->setText("Zo\u00eb");
+        field->setHint("Your name");
+        field->setTextColor({1, 0, 0, 1});
+        for (int x = 0; x <= 300; x += 20) node->setPosition(x, 400), passes(1);
+        CHECK(made.empty()); // while it comes in
+        passes(2);
+        REQUIRE(made.size() == 1);
+        CHECK(rect == "150 200 100 20 ");
+        const std::map<std::string, std::string> told = {
+            {"setSingleLine", "1 "}, {"setPassWordMode", "0 "},    {"setHint", "Your name "},
+            {"setFontSize", "14 "},  {"setTextColor", "1 0 0 1 "}, {"setHintColor", "1 1 1 0.6 "},
+            {"setBgColor", "0 0 0 0 "}};
+        for (const auto& [method, values] : told) CHECK(made[0]->said[method] == values);
+        CHECK(made[0]->text == "Zo\u00eb");
+
+        made[0]->text = "Otto";
+        {
+            const TextCover cover = host.textEntry.cover();
+            passes(2);
+            CHECK_FALSE(made[0]->isThere);
+            CHECK(field->getText() == "Otto");
+        }
+        passes(2);
+        REQUIRE(made.size() == 2);
+        CHECK(made[1]->text == "Otto");
+        field->setPassWordMode();
+        passes(1);
+        CHECK(made[1]->said["setPassWordMode"] == "1 ");
+        made[1]->text = "typed in the last moment";
+        node->remove();
+        CHECK_FALSE(made[1]->isThere);
+        CHECK(field->getText() == "typed in the last moment");
+    }
+    native::hooks().osName = system;
 }
