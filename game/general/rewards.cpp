@@ -1,18 +1,13 @@
 #include "game/general/rewards.h"
 
-#include "engine/view/display.h"
 #include "framework/touch/node.h"
 #include "game/frame/functions.h"
 #include "game/frame/pictures.h"
 #include "game/general/actions.h"
 #include "game/general/widgets.h"
 
-#include <algorithm>
-#include <cmath>
-
 namespace {
-constexpr int inRow = 4;    // as many as the panel is wide
-constexpr double edge = 12; // between a tip and the screen's edge
+constexpr int inRow = 4; // as many as the panel is wide
 
 Tip tipOf(const Value& record, bool isResult) {
     Tip tip = Tip::of(record["basicData"]["tips"]);
@@ -39,21 +34,9 @@ Widget_readyReward::Widget_readyReward(gameui::UIBase& father, const Value& reco
 
 void Widget_readyReward::showTip() {
     hideTip();
-    const Tip tip = tipOf(record_, isResult_);
     gameui::UIBase& place = get("cont_masterReward_unit_itemTips");
-    tip_ = make<Widget_itemTips>(place, tip);
-    // It stands on its place, clear of the screen's edges. Its words are as large as anywhere, however small the
-    // reward is shown.
-    const DisplayNode& node = *place.getNode();
-    const Point foot = node.localToWorld({}), aside = node.localToWorld({1, 0});
-    const Size screen = display().getContentSize();
-    const auto clear = [](double from, double length, double room) {
-        return std::max(edge, std::min(from, room - edge - length));
-    };
-    const Point corner = node.worldToLocal({clear(foot.x - tip.width / 2, tip.width, screen.width),
-                                            clear(foot.y - tip.height, tip.height, screen.height)});
-    tip_->setScale(1 / std::hypot(aside.x - foot.x, aside.y - foot.y));
-    tip_->setPosition(corner.x, corner.y);
+    tip_ = make<Widget_itemTips>(place, tipOf(record_, isResult_));
+    tip_->standOn(place.getNode()->localToWorld({}));
 }
 
 void Widget_readyReward::hideTip() {

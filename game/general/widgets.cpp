@@ -1,9 +1,13 @@
 #include "game/general/widgets.h"
 
 #include "engine/core/app.h"
+#include "engine/view/display.h"
 #include "engine/view/text.h"
 #include "framework/gameui/button.h"
 #include "game/general/guide_bubble.h"
+
+#include <algorithm>
+#include <cmath>
 
 using gameui::Label;
 
@@ -16,8 +20,22 @@ void fillTip(const gameui::Symbols& symbols, const char* frame, const char* text
 }
 
 Widget_itemTips::Widget_itemTips(gameui::UIBase& father, const Tip& tip)
-    : GameWidget("unit_itemTips", father) {
+    : GameWidget("unit_itemTips", father), size_{tip.width, tip.height} {
     fillTip(symbols(), "s9_itemTips_bg", "txt_itemTips_content", tip);
+}
+
+void Widget_itemTips::standOn(Point foot) {
+    static constexpr double edge = 12;
+    const Size screen = display().getContentSize();
+    const auto clear = [](double from, double length, double room) {
+        return std::max(edge, std::min(from, room - edge - length));
+    };
+    const DisplayNode& place = *rootNode().father()->getNode();
+    const Point corner = place.worldToLocal({clear(foot.x - size_.width / 2, size_.width, screen.width),
+                                             clear(foot.y - size_.height, size_.height, screen.height)});
+    const Point origin = place.localToWorld({}), aside = place.localToWorld({1, 0});
+    setScale(1 / std::hypot(aside.x - origin.x, aside.y - origin.y));
+    setPosition(corner.x, corner.y);
 }
 
 Widget_readyStart::Widget_readyStart(gameui::UIBase& father) : GameWidget("unit_readyStart", father) {

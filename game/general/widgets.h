@@ -19,6 +19,13 @@ void fillTip(const gameui::Symbols& symbols, const char* frame, const char* text
 class Widget_itemTips : public GameWidget {
   public:
     Widget_itemTips(gameui::UIBase& father, const Tip& tip);
+
+    // Above a point of the screen (in design pixels) and clear of its edges; as large as anywhere, however small its
+    // father is shown.
+    void standOn(Point foot);
+
+  private:
+    const Size size_;
 };
 
 // The start panel of the ready screens.

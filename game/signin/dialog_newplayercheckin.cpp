@@ -1,6 +1,5 @@
 #include "game/signin/dialog_newplayercheckin.h"
 
-#include "engine/view/display.h"
 #include "engine/view/textkeys.h"
 #include "framework/gameui/item_list.h"
 #include "framework/touch/node.h"
@@ -20,7 +19,7 @@ using gameui::Label;
 
 namespace {
 constexpr const char* dates = "res://ani/asset/main/spi/main_03.plist";
-constexpr double edge = 12; // between a tip and the screen's edge
+constexpr double fingerRoom = 24; // between it and a tip
 } // namespace
 
 // A day of the week. The last one is larger, and has a light behind it until it is claimed.
@@ -140,20 +139,14 @@ void Dialog_newPlayerCheckIn::claim() {
     }));
 }
 
-// At the finger, and clear of the screen's edges.
 void Dialog_newPlayerCheckIn::showTip(const Value& record, Point screen) {
     hideTip();
     Tip tip = Tip::of(record["basicData"]["tips"]);
     tip.text = format(tip.text, {record["dropData"]["num"][1][1]});
     gameui::UIBase& place = get("cont_signIn7_unit_itemTips");
     tipsWidget_ = make<Widget_itemTips>(place, tip);
-    const DisplayNode& node = *place.getNode();
-    const Point finger = node.localToWorld(node.screenToLocal(screen));
-    const Size room = display().getContentSize();
-    const Point corner =
-        node.worldToLocal({std::clamp(finger.x - tip.width / 2, edge, room.width - edge - tip.width),
-                           std::max(edge, finger.y - tip.height - 2 * edge)});
-    tipsWidget_->setPosition(corner.x, corner.y);
+    const Point finger = place.getNode()->localToWorld(place.getNode()->screenToLocal(screen));
+    tipsWidget_->standOn({finger.x, finger.y - fingerRoom});
 }
 
 void Dialog_newPlayerCheckIn::hideTip() {

@@ -3,6 +3,7 @@
 #include "engine/view/display.h"
 #include "game/frame/define.h"
 #include "game/frame/formula.h"
+#include "game/match/table/ball_light.h"
 
 #include <algorithm>
 #include <cmath>
@@ -33,23 +34,13 @@ void main() {
 }
 )";
 
-// Skins are maps: once around the equator, pole to pole, wider at the poles than a globe's.
 constexpr char fragmentProgram[] = R"(
 uniform float u_pixel; // of the view, in radii
 varying vec4 v_turn;
 varying vec4 v_look;
-const float PI = 3.14159265;
-
-vec3 turned(vec3 n) {
-    vec3 t = 2.0 * cross(v_turn.yzw, n);
-    return n + v_turn.x * t + cross(v_turn.yzw, t);
-}
 
 vec3 skin(vec2 p) {
-    vec3 s = turned(vec3(p, sqrt(max(0.0, 1.0 - dot(p, p)))));
-    float b = asin(clamp(-s.y, -1.0, 1.0)) / PI + 0.5;
-    vec2 at = vec2(atan(s.x, s.z) / (2.0 * PI) + 0.5, b * b * (3.0 - 2.0 * b));
-    at = (at * vec2(255.0, 127.0) + 0.5) / vec2(256.0, 128.0); // keeps off the neighbours
+    vec2 at = (onSkin(turned(v_turn, placeOn(p))) * vec2(255.0, 127.0) + 0.5) / vec2(256.0, 128.0); // off the neighbours
     float number = floor(v_look.w + 0.5);
     vec2 cell = vec2(mod(number, 4.0), floor(number / 4.0));
     return texture2D(u_texture0, (cell + at) / 4.0).rgb;
@@ -63,30 +54,19 @@ void main() {
         gl_FragColor = vec4(0.004, 0.03, 0.06, 1.0) * (0.62 * shade * v_color.a);
         return;
     }
-    float r = length(p);
-    float inside = clamp((1.0 - r) / u_pixel + 0.5, 0.0, 1.0);
+    float inside = clamp((1.0 - length(p)) / u_pixel + 0.5, 0.0, 1.0);
     if (inside <= 0.0) discard;
     // Four samples: a ball is small, and its number has to be read.
     float o = 0.25 * u_pixel;
     vec3 colour = 0.25 * (skin(p + vec2(o, 0.5 * o)) + skin(p + vec2(-0.5 * o, o)) +
                           skin(p + vec2(-o, -0.5 * o)) + skin(p + vec2(0.5 * o, -o)));
-
-    vec3 n = vec3(p, sqrt(max(0.0, 1.0 - r * r)));
-    vec3 lamp = normalize(vec3(v_look.xy, 1.0));
-    float lit = max(dot(n, lamp), 0.0);
-    colour *= 0.46 + 0.62 * lit;
-    colour += vec3(0.02, 0.16, 0.15) * smoothstep(0.55, 1.0, r) * (1.0 - lit); // what the cloth sends back
-    // The lamp's image, above the number, which has to be read.
-    vec3 mirror = normalize(vec3(0.6 * v_look.x, 0.62 + 0.4 * (v_look.y - 0.35), 1.0));
-    float gleam = max(dot(n, mirror), 0.0);
-    colour += vec3(1.0, 0.97, 0.88) * (0.8 * smoothstep(0.978, 0.993, gleam) + 0.14 * pow(gleam, 10.0));
-    colour = mix(colour, vec3(0.02, 0.045, 0.09), 0.85 * smoothstep(0.86, 0.97, r)); // the outline of all art
-    gl_FragColor = vec4(min(colour, 1.0) * v_look.z, 1.0) * v_color * inside;
+    gl_FragColor = vec4(underLamp(colour, p, v_look.xy) * v_look.z, 1.0) * v_color * inside;
 }
 )";
 
 TechniquePtr technique() {
-    static const auto made = std::make_shared<Technique>(fragmentProgram, Blend{}, vertexProgram);
+    static const auto made =
+        std::make_shared<Technique>(std::string(ballLight) + fragmentProgram, Blend{}, vertexProgram);
     return made;
 }
 } // namespace

@@ -41,18 +41,19 @@ TexturePtr piece(const char* name) {
 }
 } // namespace
 
-Logic_gameCountDown::Logic_gameCountDown(const gameui::Symbols& symbols)
+Logic_gameCountDown::Logic_gameCountDown(const gameui::Symbols& symbols, const std::string& places)
     : GameObject(GDirector().getRtAgent("time")),
-      ball_(make<GameAction>("act_ingame_time_hint", symbols["cont_menuGame_timebar_ptc"])) {
+      ball_(make<GameAction>("act_ingame_time_hint", symbols[places + "ptc"])) {
     const auto wheel = [&](const char* place, const char* name, double value) {
-        const auto made = symbols[place].getNode()->create<WheelProgress>(piece(name), 2 * arcRadius, value);
+        const auto made =
+            symbols[places + place].getNode()->create<WheelProgress>(piece(name), 2 * arcRadius, value);
         made->setScale(arcRadius);
         return made;
     };
-    end_ = wheel("cont_menuGame_timebar_1", "r", 0.5);
-    right_ = wheel("cont_menuGame_timebar_3", "l", 0.75);
-    middle_ = symbols["cont_menuGame_timebar_2"].getNode()->create<ProgressBar>(straight, straight, straight,
-                                                                                18, piece("m"));
+    end_ = wheel("1", "r", 0.5);
+    right_ = wheel("3", "l", 0.75);
+    middle_ =
+        symbols[places + "2"].getNode()->create<ProgressBar>(straight, straight, straight, 18, piece("m"));
     middle_->setAnchor(-0.5, 0);
     middle_->setPosition(-straight / 2, 0);
     left_ = time_;

@@ -5,6 +5,7 @@
 #include "game/frame/game_object.h"
 
 #include <memory>
+#include <string>
 
 class GameAction;
 class ProgressBar;
@@ -17,7 +18,9 @@ class Symbols;
 // times are in seconds.
 class Logic_gameCountDown : public GameObject {
   public:
-    explicit Logic_gameCountDown(const gameui::Symbols& symbols);
+    // In the places whose names begin so: 1 to 3 for the strip's pieces, and "ptc" for its end.
+    explicit Logic_gameCountDown(const gameui::Symbols& symbols,
+                                 const std::string& places = "cont_menuGame_timebar_");
 
     Event<> evTimeOver;
 

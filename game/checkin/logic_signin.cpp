@@ -1,0 +1,69 @@
+#include "game/checkin/logic_signin.h"
+
+#include "game/checkin/config_signin.h"
+#include "game/checkin/dialog_signinreward.h"
+#include "game/checkin/scene_signin.h"
+#include "game/general/message_dialogs.h"
+#include "game/session/net_checkin.h"
+
+namespace checkin {
+namespace {
+constexpr double lookTime = 3; // at the open card
+constexpr const char* unsentScore = "301041";
+constexpr int takenAlready = 130110;
+constexpr int cycle = 7;
+
+void leave() {
+    leaveThroughLoading("main");
+}
+} // namespace
+
+void Logic_signIn::start(const Args& args) {
+    scene_ = make<Scene_signIn>();
+    if (args[0].isTable()) return greet(args[0]);
+    net<Net_checkIn>().getSignInInfo(
+        bound([this](const Value& error, const Value& state) { error.truth() ? leave() : greet(state); }));
+}
+
+void Logic_signIn::greet(const Value& state) {
+    state_ = Config_signIn::getSignIn(state);
+    day_ = state["times"].whole() % cycle + 1;
+    scene_->listPart->createList(state_, day_);
+    const auto open = bound([this] {
+        scene_->listPart->showMiniGameAction(bound([this] { rtAgent->after(lookTime, [this] { play(); }); }));
+    });
+    scene_->titlePart->masterTalk2(Config_signIn::getRandomSoundID(Config_signIn::Talk::greeting), open);
+}
+
+void Logic_signIn::play() {
+    scene_->minigameCreate(state_["gameList"][day_], bound([this](int stars) { played(stars); }));
+}
+
+void Logic_signIn::played(int stars) {
+    const auto answered = [this, stars](const Value& error, const Value& entries) {
+        if (!error.truth()) return won(stars, entries);
+        if (error.whole() == takenAlready) return leave();
+        // The stars are still there: they can be sent again.
+        const auto question = openDialog<Dialog_frameIcon>(Config_dialog::getFrameDialogData(unsentScore));
+        on(question->evClose, [this, stars](bool again) { again ? played(stars) : leave(); });
+    };
+    net<Net_checkIn>().getSignInGameResult(stars, bound(answered));
+}
+
+void Logic_signIn::won(int stars, const Value& entries) {
+    scene_->titlePart->resultStar(stars, bound([this, entries] {
+                                      const Value& slots = state_["rewardInfo"][day_];
+                                      for (int slot = 1; slot <= std::min(entries.size(), slots.size());
+                                           ++slot)
+                                          slots[slot].set("isReward", true);
+                                      scene_->showCards();
+                                      scene_->listPart->createList(state_, day_);
+                                      const auto prizes = openDialog<Dialog_signInReward>(entries);
+                                      on(prizes->evGone, [this](const Value&) { sayGoodbye(); });
+                                  }));
+}
+
+void Logic_signIn::sayGoodbye() {
+    scene_->titlePart->masterTalk2(Config_signIn::getRandomSoundID(Config_signIn::Talk::farewell), leave);
+}
+} // namespace checkin

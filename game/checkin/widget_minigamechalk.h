@@ -1,0 +1,25 @@
+// The tip of a cue is rubbed with chalk, against the clock.
+#pragma once
+
+#include "game/checkin/minigame.h"
+
+#include <vector>
+
+namespace checkin {
+class Widget_minigameChalk : public Minigame {
+  public:
+    Widget_minigameChalk(gameui::UIBase& father, const Value& game, Logic_gameCountDown& clock);
+
+  private:
+    void rub(Point screen);
+    void mark(Point at);
+    void draw(Canvas& canvas) const;
+    void finishWhenFull();
+
+    gameui::UIBase& tip_; // its origin is the tip's middle
+    const TexturePtr chalk_;
+    std::vector<Point> marks_;
+    std::vector<bool> isMarked_;
+    Point last_;
+};
+} // namespace checkin
