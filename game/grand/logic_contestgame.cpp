@@ -1,6 +1,7 @@
 #include "game/grand/logic_contestgame.h"
 
 #include "framework/log/log_manager.h"
+#include "game/base/game_service.h"
 #include "game/general/message_dialogs.h"
 #include "game/grand/widget_contestresult.h"
 #include "game/match/logic_gamemenu.h"
@@ -142,6 +143,7 @@ void Logic_contestGame::settled(const Value& settleData) {
     if (std::exchange(isSettled_, true)) return;
     patience_.cancel();
     dialogManager().clearDialogs();
+    for (const char* counted : {"13201001", isWon_ ? "13202001" : "13203001"}) Logic_achievement::unlock(counted, 1);
     if (battle_->poolLogic->verdict()["isVoid"].truth()) scene_->changeTipsLogic->setIsCanGetExp(false);
     scene_->isAllIntervalEnd(bound([this, settleData] {
         scene_->changeTipsLogic->show({mode_.system, position_, isWon_},

@@ -1,6 +1,7 @@
 #include "game/match/logic_praise.h"
 
 #include "engine/core/app.h"
+#include "game/base/game_service.h"
 #include "game/frame/data.h"
 #include "game/frame/director.h"
 #include "game/match/action_praise.h"
@@ -55,7 +56,9 @@ void Logic_praise::end() {
     Account& account = accounts_[static_cast<size_t>(player)];
     ++account.kinds[static_cast<size_t>(kind)];
     ++account.levels[static_cast<size_t>(praise.level - 1)];
-    if (player == 0) net<Net_praise>().praiseCount(kind, praise.level - 1);
+    if (player != 0) return;
+    net<Net_praise>().praiseCount(kind, praise.level - 1);
+    Logic_achievement::unlock("13204001", 1);
 }
 
 void Logic_praise::show(const Praise& praise) {

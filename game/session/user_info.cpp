@@ -3,6 +3,7 @@
 #include "engine/core/number.h"
 #include "game/base/cache.h"
 #include "game/base/config.h"
+#include "game/base/game_service.h"
 #include "game/base/net_manager.h"
 #include "game/rules/first_cue.h"
 #include "game/session/role_report.h"
@@ -101,6 +102,7 @@ void UserInfo::getInfo(Done done) {
             for (const char* time : {"vipDay", "cardTime"})
                 if (reply[time].isNumber()) info_.set(time, reply[time].number() / millisecondsOfHour);
             if (info_["uid"].isNothing()) info_.set("uid", getUid());
+            Logic_gameservice::submitChipLeaderboardScore(info_["chip"].number());
             done({}, {});
         },
         "user.getInfo");

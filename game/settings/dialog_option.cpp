@@ -5,10 +5,10 @@
 #include "game/base/app_manager.h"
 #include "game/base/cache.h"
 #include "game/base/config.h"
+#include "game/base/game_service.h"
 #include "game/base/net_manager.h"
 #include "game/base/push_manager.h"
 #include "game/base/quit.h"
-#include "game/base/sdk.h"
 #include "game/frame/audio.h"
 #include "game/frame/pictures.h"
 #include "game/session/role_report.h"
@@ -76,15 +76,10 @@ void Widget_option::addChoice(const char* key, int otherwise, const std::vector<
 
 // Only one store has a game service with ranks and awards.
 void Widget_option::addService() {
-    const bool hasService = isUseSDK("GOOGLEPLAY");
     for (const char* button : {"btn_mainOption_rank", "btn_mainOption_achievement"})
-        get(button).setVisible(hasService);
-    const auto call = [](const char* method, const HostValues& arguments) {
-        if (const HostObjectPtr service = sdkHelper("GOOGLEPLAY")) service->call(method, arguments);
-    };
-    listen({{"btn_mainOption_rank_evTapped",
-             [call] { call("showLeaderboard", {config().chipLeaderboard}); }},
-            {"btn_mainOption_achievement_evTapped", [call] { call("showAchievement", {}); }}});
+        get(button).setVisible(Logic_gameservice::isThere());
+    listen({{"btn_mainOption_rank_evTapped", [] { Logic_gameservice::showChipLeaderboard(); }},
+            {"btn_mainOption_achievement_evTapped", [] { Logic_achievement::showAchievements(); }}});
 }
 
 void Widget_option::setNickName(const std::string& nickname) {

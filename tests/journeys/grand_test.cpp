@@ -122,6 +122,33 @@ TEST_CASE("who is left alone at the table wins, and is told why") {
     CHECK(player.chips() == player.chipsOfServer());
 }
 
+TEST_CASE("a store's game service counts each contest, and who has won it") {
+    Contestant player;
+    RecordingHost& host = player.program->bridge;
+    config().platform = "Android";
+    config().chipLeaderboard = "richest";
+    host.sdks = {"GOOGLEPLAY"};
+    constexpr const char* achievements[] = {"13201001", "13202001", "13203001"};
+    for (const char* id : achievements) records::byID(id)["basicData"].set("gmsAchievementId", id);
+    const auto told = [&](const std::string& method) {
+        std::string all;
+        for (const RecordingHost::Call& call : host.calls)
+            if (call.object == "GOOGLEPLAY" && call.method == method)
+                for (const HostValue& value : call.arguments) all += value.value().text() + " ";
+        return all;
+    };
+    player.open("grandReady");
+    player.wait(1);
+    CHECK(told("submitScore") == "richest " + std::to_string(static_cast<int>(player.chips())) + " ");
+    player.flick(-200);
+    player.flick(-200);
+    player.begin();
+    REQUIRE(player.awaits("btn_grandData", 30));
+    REQUIRE(player.playToTheEnd(foul));
+    CHECK(told("incrementAchievement") == "13201001 1 13203001 1 ");
+    for (const char* id : achievements) records::byID(id)["basicData"].set("gmsAchievementId", "");
+}
+
 TEST_CASE("the first match begins by itself, can't be called off, and leads to the lobby") {
     Contestant player;
     player.open("grandReady", {true});

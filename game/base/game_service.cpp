@@ -1,0 +1,38 @@
+#include "game/base/game_service.h"
+
+#include "game/base/config.h"
+#include "game/base/sdk.h"
+
+#include <cstdint>
+
+namespace {
+constexpr const char* store = "GOOGLEPLAY"; // the only one with such a service
+
+void tellService(const char* method, const HostValues& arguments = {}) {
+    if (const HostObjectPtr service = isUseSDK(store) ? sdkHelper(store) : nullptr) service->call(method, arguments);
+}
+} // namespace
+
+void Logic_achievement::unlock(const std::string& id, std::optional<int> steps) {
+    const std::string& known = records::byID(id)["basicData"]["gmsAchievementId"].text();
+    if (steps)
+        tellService("incrementAchievement", {known, std::to_string(*steps)});
+    else
+        tellService("unlockAchievement", {known});
+}
+
+void Logic_achievement::showAchievements() {
+    tellService("showAchievement");
+}
+
+bool Logic_gameservice::isThere() {
+    return isUseSDK(store);
+}
+
+void Logic_gameservice::submitChipLeaderboardScore(double chips) {
+    tellService("submitScore", {config().chipLeaderboard, std::to_string(static_cast<int64_t>(chips))});
+}
+
+void Logic_gameservice::showChipLeaderboard() {
+    tellService("showLeaderboard", {config().chipLeaderboard});
+}
