@@ -16,7 +16,7 @@ constexpr double patience = 5; // seconds until it asks again
 }
 
 void Logic_chestBox::start(const Args&) {
-    weekday_ = weekday(serverTime());
+    weekday_ = weekday(houseTime());
     scene_ = make<Scene_chestBox>(weekday_);
     on(scene_->evBackToMain, [] { leaveFor("main"); });
     on(scene_->evBonus, [this] {

@@ -4,8 +4,14 @@
 
 #include <cmath>
 
+constexpr double anHour = 3600; // seconds
+
 double serverTime() {
     return net<Net_serverTime>().now();
+}
+
+double houseTime() {
+    return serverTime() + net<Net_serverTime>().zone();
 }
 
 Handle countDownTo(double moment, const Agent& agent, std::function<void(int)> tell) {
@@ -27,7 +33,7 @@ Handle countDownTo(double moment, const Agent& agent, std::function<void(int)> t
 }
 
 int today() {
-    return static_cast<int>(std::floor(serverTime() / 86400));
+    return static_cast<int>(std::floor(houseTime() / 86400));
 }
 
 Handle everyDay(const Agent& agent, std::function<void()> begin) {
@@ -38,6 +44,7 @@ Handle everyDay(const Agent& agent, std::function<void()> begin) {
 
 Net_serverTime::Net_serverTime() {
     on(app().evResume, [this] { ask(); });
+    own(app().root()->onTimer(anHour, [this] { ask(); }));
     ask();
 }
 
@@ -49,6 +56,7 @@ void Net_serverTime::ask() {
             // Half of the time the answer was on its way; when that took long nobody knows which half.
             if (now - asked > 5) return ask();
             ahead_ = then + (now - asked) / 2 - now;
+            zone_ = reply["zone"].number();
         },
         "userProfile.getServerNowtime");
 }

@@ -18,6 +18,9 @@ double serverTime();
 Handle countDownTo(double moment, const std::shared_ptr<RtAgent>& agent,
                    std::function<void(int seconds)> tell);
 
+// What the clocks show then where the server stands, as seconds: events open by its hours.
+double houseTime();
+
 // The number of the server's day: what counts for a day begins anew with it.
 int today();
 // Calls back whenever it has changed, also while the phone slept.
@@ -25,14 +28,16 @@ int today();
 //     own(everyDay(rtAgent, [this] { load(); }));
 Handle everyDay(const std::shared_ptr<RtAgent>& agent, std::function<void()> begin);
 
-// Asks for the time at its first use, and again whenever the phone has slept.
+// Asks for the time at its first use, whenever the phone has slept, and now and then: clocks are put forward and back.
 class Net_serverTime : public GameNet {
   public:
     Net_serverTime();
 
     void ask();
     double now() const;
+    double zone() const { return zone_; }
 
   private:
     double ahead_ = 0; // seconds before this phone's clock
+    double zone_ = 0;  // by which the clocks there are ahead of UTC
 };

@@ -1,6 +1,5 @@
 #include "game/lobby/logic_main.h"
 
-#include "engine/core/app.h"
 #include "game/base/analysismanager.h"
 #include "game/base/cache.h"
 #include "game/frame/server_time.h"
@@ -54,17 +53,17 @@ const Door doors[] = {
     {&Scene_main::evYearSpecialGift, "Dialog_limitTimeSpecialGift", {}, nullptr, "timeLimitGiftStatus"},
 };
 
-// The day of the year by this phone's clock, "001" to "366".
-std::string today() {
-    const std::time_t now = static_cast<std::time_t>(app().wallTime());
+// "001" to "366", by the server's clock.
+std::string dayOfYear() {
+    const auto now = static_cast<std::time_t>(houseTime());
     char text[8];
-    std::strftime(text, sizeof text, "%j", std::localtime(&now));
+    std::strftime(text, sizeof text, "%j", std::gmtime(&now));
     return text;
 }
 
 void rememberTap(const Door& door) {
     const Value kept = cache::getData(door.cache);
-    kept.set("time", today());
+    kept.set("time", dayOfYear());
     if (door.field) kept.set(door.field, true);
     cache::saveData(door.cache, kept);
 }

@@ -4,7 +4,6 @@
 
 #include <algorithm>
 #include <cmath>
-#include <ctime>
 #include <optional>
 
 namespace {
@@ -12,13 +11,9 @@ constexpr int shortWait = 40;       // seconds for which any clock is good enoug
 constexpr int lastDivisor = 5;      // three looks at the server's clock for each boundary
 constexpr double longestPause = 600; // between two tries
 
-// That hour of the day on which the server's moment falls here.
-double momentOf(int hour, double now) {
-    const auto seconds = static_cast<std::time_t>(now);
-    std::tm local = *std::localtime(&seconds);
-    local.tm_hour = hour, local.tm_min = local.tm_sec = 0;
-    local.tm_isdst = -1;
-    return static_cast<double>(std::mktime(&local));
+// That hour of the server's day.
+double momentOf(int hour) {
+    return serverTime() - houseTime() + 86400.0 * today() + 3600.0 * hour;
 }
 
 // Of the first step that isn't collected; none when all are.
@@ -59,7 +54,7 @@ void Logic_activityTimer::collect(const Value& statuses, const Value& events) {
         const std::string& id = events[i]["activityId"].text();
         const std::optional<int> status = firstStatus(statuses[id]["scheduleArr"]);
         if (!hours.isTable() || !status) continue;
-        const double start = momentOf(hours[1].whole(), now), end = momentOf(hours[2].whole(), now);
+        const double start = momentOf(hours[1].whole()), end = momentOf(hours[2].whole());
         if (*status == Net_activity::ahead && now > end) continue;
         if (*status == Net_activity::ahead) boundaries_.push_back({start, id, opens});
         boundaries_.push_back({end, id, closes});

@@ -3,6 +3,7 @@
 #include "engine/core/app.h"
 #include "game/rules/record.h"
 #include "server/game/mails.h"
+#include "server/game/rewards.h"
 #include "server/game/vip.h"
 
 #include <chrono>
@@ -111,7 +112,7 @@ Entries orderOf(const std::unordered_map<std::string, std::vector<Held>>& player
 } // namespace
 
 int BoardRow::now() const {
-    return period ? period(app().wallTime()) : 0;
+    return period ? period(serverClock()) : 0;
 }
 
 int Boards::monthOf(double moment) {
@@ -177,7 +178,7 @@ void Boards::turn() {
     server_.players.save();
     for (const auto& [id, board] : boards_)
         if (board.row.prize) payPrizes(board);
-    if (server_.players.own(yesterday)["day"].whole() != dayOf(app().wallTime())) keepPlaces();
+    if (server_.players.own(yesterday)["day"].whole() != dayOf(serverClock())) keepPlaces();
 }
 
 // Saved with the letters, so that a server that ends on the way begins with the same periods again.
@@ -207,7 +208,7 @@ void Boards::payPrizes(const Board& board) {
 
 // By then some may have begun a new period, but theirs of yesterday are there, too.
 void Boards::keepPlaces() {
-    const int today = dayOf(app().wallTime());
+    const int today = dayOf(serverClock());
     const Value kept = server_.players.own(yesterday);
     kept.set("day", today);
     for (const auto& [id, board] : boards_) {

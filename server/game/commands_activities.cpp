@@ -9,7 +9,6 @@
 
 #include <algorithm>
 #include <chrono>
-#include <ctime>
 
 namespace {
 
@@ -66,21 +65,16 @@ const std::vector<std::string>& all() {
     return ids;
 }
 
-// Windows are told in the hours of the place where the server stands.
-std::tm here() {
-    const auto now = static_cast<std::time_t>(app().wallTime());
-    return *std::localtime(&now);
+int hour() {
+    return static_cast<int>(serverClock() / 3600) % 24;
 }
 
 int spanOf(const ActivityRecord& activity) {
-    if (activity.hours.empty()) return activity.repeat == "day" ? serverDay() : serverWeek();
-    const std::tm now = here();
-    return now.tm_year * 1000 + now.tm_yday;
+    return activity.repeat == "day" || !activity.hours.empty() ? serverDay() : serverWeek();
 }
 
 bool isOpen(const ActivityRecord& activity) {
-    return activity.hours.size() != 2 ||
-           (here().tm_hour >= activity.hours[0] && here().tm_hour < activity.hours[1]);
+    return activity.hours.size() != 2 || (hour() >= activity.hours[0] && hour() < activity.hours[1]);
 }
 
 // "2026-12-25", for a day of this week.
@@ -229,7 +223,7 @@ Value windowChanged(Request& request) {
     const ActivityRecord& activity = record<ActivityRecord>(id);
     const int edge = request.args["scheduleID"].whole(-1);
     if (activity.hours.size() != 2 || edge < 0 || edge > 1) return failed(errors::badArguments);
-    if (here().tm_hour < activity.hours[static_cast<size_t>(edge)]) return failed(notYet);
+    if (hour() < activity.hours[static_cast<size_t>(edge)]) return failed(notYet);
     stateOf(request.server, *request.player, id, activity);
     return Value::of({{"nowTime", serverNow()}});
 }

@@ -1,12 +1,12 @@
-#include "engine/core/app.h"
-#include "server/game/server.h"
+#include "server/game/rewards.h"
 
 #include <cmath>
 
 namespace {
 
+// Besides the moment: by how many seconds the clocks here are ahead of UTC.
 Value getServerNowtime(Request&) {
-    return Value::of({{"nowTime", std::floor(app().wallTime() * 1000)}});
+    return Value::of({{"nowTime", serverNow()}, {"zone", std::round(serverClock() - serverNow() / 1000)}});
 }
 
 } // namespace

@@ -1,25 +1,21 @@
 // The player's record, which the client reads at its start, by the client's own names.
-#include "engine/core/app.h"
 #include "game/rules/first_cue.h"
 #include "game/rules/records.h"
 #include "server/game/counts.h"
+#include "server/game/rewards.h"
 #include "server/game/vip.h"
 
-#include <cmath>
+#include <algorithm>
 
 namespace {
-
-double now() {
-    return std::floor(app().wallTime() * 1000);
-}
 
 // Times run down on the server and go out as what is left of them, in milliseconds.
 Value getInfo(Request& request) {
     const Value info = copyOfTop(request.player->info()), ends = request.player->part("ends");
-    info.set("nowTime", now());
+    info.set("nowTime", serverNow());
     info.set("vipLv", vipLevelOf(*request.player));
-    info.set("vipDay", std::max(0.0, ends["vip"].number() - now()));
-    info.set("cardTime", std::max(0.0, ends["card"].number() - now()));
+    info.set("vipDay", std::max(0.0, ends["vip"].number() - serverNow()));
+    info.set("cardTime", std::max(0.0, ends["card"].number() - serverNow()));
     info.set("giftCardDayTime", ends["card"].number());
     request.server.agent->nextTick([&server = request.server, uid = request.player->uid] {
         if (const Player* player = server.players.find(uid)) tellCounts(server, *player);
@@ -64,7 +60,7 @@ Value fresh() {
                       {"giftPackStatus", Value::of()},
                       {"yearGiftStatus", Value::of()},
                       {"todayIsGet", false},
-                      {"newAccountTime", now()}});
+                      {"newAccountTime", serverNow()}});
 }
 
 void grow(const Player& player) {

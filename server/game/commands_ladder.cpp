@@ -23,7 +23,7 @@ struct LevelRecord {
 
 // The season's number.
 int thisSeason() {
-    return Boards::monthOf(app().wallTime());
+    return Boards::monthOf(serverClock());
 }
 
 bool hasPlayed(const Value& ladder) {

@@ -61,7 +61,7 @@ const std::vector<BoardRow>& boards() {
                     {.id = boardOf(id, period),
                      .period = [from](double moment) { return passed(from, moment); },
                      .value = boardOf(id, period),
-                     .open = [closes] { return passed(closes, app().wallTime()) + 1; },
+                     .open = [closes] { return passed(closes, serverClock()) + 1; },
                      .letter = "${PHONEFEE_MAIL}",
                      .prize =
                          [&rules](int place) { return record<RankPrizes>(rules.rankRewardId).at(place); },
@@ -74,7 +74,7 @@ const std::vector<BoardRow>& boards() {
 }
 
 double hourNow() {
-    return std::fmod(app().wallTime(), day) / hour;
+    return std::fmod(serverClock(), day) / hour;
 }
 
 // "settle2"; empty outside the session's hours.

@@ -74,10 +74,6 @@ Value getTodayBuyTimes(Request& request) {
                                {"todayBuyTicketTimes", info["todayBuyTicketTimes"]}}));
 }
 
-Value getServerNowtime(Request&) {
-    return Value::of({{"nowTime", serverNow()}});
-}
-
 // Once a day; asked again, it only tells what the player has.
 Value dailyRewards(Request& request) {
     const Player& player = *request.player;
@@ -141,7 +137,6 @@ Feature featureOf_profile() {
                 {"userProfile.setInitialTalkPack", setInitialTalkPack},
                 {"userProfile.setGAMessage", setGAMessage},
                 {"userProfile.getTodayBuyTimes", getTodayBuyTimes, Command::asks},
-                {"userProfile.getServerNowtime", getServerNowtime, Command::asks},
                 {"userProfile.dailyRewards", dailyRewards},
             },
         .parts = {{"dates", noDates}},

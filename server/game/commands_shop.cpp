@@ -15,7 +15,7 @@ constexpr size_t mostExchanges = 50; // that are remembered
 std::string serverMinute() {
     const auto now = static_cast<std::time_t>(serverNow() / 1000);
     char text[20];
-    std::strftime(text, sizeof text, "%Y-%m-%d %H:%M", std::gmtime(&now));
+    std::strftime(text, sizeof text, "%Y-%m-%d %H:%M", std::localtime(&now));
     return text;
 }
 

@@ -206,15 +206,26 @@ int64_t takeProp(const Player& player, const std::string& indexType, int64_t ind
 }
 
 double serverNow() {
-    return std::floor(app().wallTime() * 1000);
+    return std::floor((app().wallTime() + serverAhead) * 1000);
+}
+
+static std::tm localNow() {
+    const auto now = static_cast<std::time_t>(serverNow() / 1000);
+    std::tm local{};
+    localtime_r(&now, &local); // it is asked often: the other one looks for its zone on the disk each time
+    return local;
+}
+
+double serverClock() {
+    return serverNow() / 1000 + static_cast<double>(localNow().tm_gmtoff);
 }
 
 int serverDay() {
-    return static_cast<int>(app().wallTime() / 86400);
+    return static_cast<int>(serverClock() / 86400);
 }
 
 int serverWeekday() {
-    return weekday(app().wallTime());
+    return weekday(serverClock());
 }
 
 // From Monday on.
@@ -223,8 +234,8 @@ int serverWeek() {
 }
 
 std::string serverDate() {
-    const auto now = static_cast<std::time_t>(app().wallTime());
+    const std::tm now = localNow();
     char text[16];
-    std::strftime(text, sizeof text, "%Y-%m-%d", std::gmtime(&now));
+    std::strftime(text, sizeof text, "%Y-%m-%d", &now);
     return text;
 }

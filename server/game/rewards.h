@@ -50,9 +50,11 @@ Value newCue(const std::string& id);
 // Takes one of a stack of props; its number, or 0 when there is none left. `index` 0 is any of that kind.
 int64_t takeProp(const Player& player, const std::string& indexType, int64_t index = 0);
 
-// The moment of the server's clock, in milliseconds, and the number of its day and week; these end at its
-// midnight.
+// The moment in milliseconds; and what the clocks show where the server stands: seconds, the number of the day and
+// the week. These end at its midnight, and events open by its hours.
 double serverNow();
+double serverClock();
+inline double serverAhead = 0; // seconds before the phone's clock: a test runs both in one program
 int serverDay();
 int serverWeek();
 int serverWeekday(); // from Monday, 1, to Sunday, 7

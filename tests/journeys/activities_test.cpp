@@ -8,8 +8,6 @@
 #include "server/game/activities.h"
 #include "server/game/rewards.h"
 
-#include <ctime>
-
 namespace {
 constexpr const char *wins = "15001002", *night = "15001003";
 
@@ -26,11 +24,9 @@ struct EventGuest : Journey {
     const Player& kept() { return *server->players.find(userInfo().getUid()); }
     Value state(const char* id) { return kept().part("activities")[id]; }
 
-    // To ten seconds before that hour of the place, today or tomorrow; then it comes while the phone is awake.
+    // To ten seconds before that hour of the server's day, or of the next one; then it comes while the phone is awake.
     void waitUntil(int hour) {
-        const auto now = static_cast<std::time_t>(program->app.wallTime());
-        const std::tm local = *std::localtime(&now);
-        int left = (hour - local.tm_hour) * 3600 - local.tm_min * 60 - local.tm_sec;
+        int left = hour * 3600 - static_cast<int>(houseTime()) % 86400;
         if (left <= 10) left += 86400;
         sleep(left - 10);
         wait(20);
@@ -156,6 +152,44 @@ TEST_CASE("a gift code brings a letter once, and says what is wrong with others"
     player.tap("btn_notice_close");
     player.wait(1);
     CHECK(!player.sees("s9_noticeEventCDK_is"));
+}
+
+TEST_CASE("a code whose answer is lost brings its letter once, also when the game is killed") {
+    EventGuest player;
+    player.server->settings.codes = Value::of({{"CUT", Value::of()}, {"KILLED", Value::of()}, {"SILENT", Value::of()}});
+    const int mails = player.kept().part("mails").size();
+    const auto redeem = [&](const char* code) {
+        player.openBoard(6);
+        player.type("cont_noticeEventCDK_input", code);
+        player.tap("btn_noticeEventCDK_exchange");
+        player.wait(0.015);
+    };
+    redeem("CUT");
+    player.network->cut();
+    player.wait(6);
+    CHECK(player.textOf("txt_noticeEventCDK_desc") == textkeys::replace("${CDK_DONE}"));
+    CHECK(player.kept().part("mails").size() == mails + 1);
+    player.tap("btn_notice_close");
+    player.wait(1);
+
+    player.server->scripted = {{"cdk.exchangeCDK", Value()}};
+    redeem("SILENT");
+    player.wait(2);
+    player.server->scripted = {};
+    player.network->cut();
+    player.wait(6);
+    CHECK(player.textOf("txt_noticeEventCDK_desc") == textkeys::replace("${CDK_DONE}"));
+    CHECK(player.kept().part("mails").size() == mails + 2);
+    player.tap("btn_notice_close");
+    player.wait(1);
+
+    redeem("KILLED");
+    player.start();
+    player.enter();
+    REQUIRE(player.awaits("btn_mainui_cue"));
+    player.wait(3);
+    const bool isRedeemed = player.kept().part("codes")["KILLED"].truth();
+    CHECK(player.kept().part("mails").size() == mails + 2 + isRedeemed);
 }
 
 TEST_CASE("an option opens the day's reward, and the older list of events") {

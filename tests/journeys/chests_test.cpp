@@ -113,7 +113,9 @@ TEST_CASE("a chest that is refused, cut or left behind is paid and booked once, 
     CHECK(player.keys() == 0);
     player.compare();
 
-    player.wait(86400 - std::fmod(player.program->app.wallTime(), 86400) + 2);
+    App& life = player.program->app;
+    life.setWallTime(life.wallTime() + 86400 - std::fmod(life.wallTime(), 86400) - 3);
+    player.wait(6);
     player.shoot("chests_midnight");
     CHECK(player.sees("btn_chestBox_rule"));
 }

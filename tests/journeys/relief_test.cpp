@@ -2,6 +2,75 @@
 #include "journey.h"
 #include "server/game/rewards.h"
 
+namespace {
+struct Broke : Journey {
+    Broke() {
+        program->app.setWallTime(1798027200); // noon
+        server->settings.grown = true;
+        come();
+    }
+    void come() {
+        enter();
+        REQUIRE(awaits("btn_mainui_cue"));
+        wait(3);
+    }
+    const Player& kept() { return *server->players.find(userInfo().getUid()); }
+    void lose() {
+        change(kept(), "chip", 30 - kept().info()["chip"].number());
+        userInfo().set("chip", 30);
+        wait(1);
+    }
+    void claim() {
+        tap("btn_brokeBox");
+        tap("btn_singleFrame_confirm");
+    }
+    void takeAll() {
+        while (sees("btn_frameTreasure")) tap("btn_frameTreasure"), wait(1);
+    }
+    bool has(double chips) {
+        return userInfo().getCurNumByType("chip") == chips && kept().info()["chip"].number() == chips;
+    }
+};
+constexpr const char* claiming = "grand.getBankruptGiftReward";
+} // namespace
+
+TEST_CASE("a present that is refused, unanswered or cut off is given once") {
+    Broke player;
+    player.lose();
+    player.server->scripted = {{claiming, failed(errors::notSaved)}};
+    player.claim();
+    player.wait(1);
+    CHECK(player.has(30));
+    player.server->scripted = {{claiming, Value()}};
+    player.claim();
+    player.wait(2);
+    CHECK(player.has(30));
+    player.server->scripted = {};
+    player.network->cut(); // it is asked again
+    player.wait(6);
+    player.takeAll();
+    CHECK(player.has(570));
+
+    player.lose();
+    player.wait(61);
+    player.claim();
+    player.wait(0.015);
+    player.network->cut(); // with the answer on its way
+    player.wait(6);
+    player.takeAll();
+    CHECK(player.has(570));
+
+    player.lose();
+    player.wait(301);
+    player.claim();
+    player.wait(0.015);
+    player.start(); // killed
+    player.come();
+    const int times = player.kept().part("relief")["times"].whole();
+    CHECK(player.has(times == 3 ? 570 : 30));
+    CHECK(player.sees("btn_brokeBox") == (times < 3));
+}
+
 TEST_CASE("who is broke is helped a few times a day, and nobody else") {
     Journey player;
     player.program->app.setWallTime(1798027200); // noon

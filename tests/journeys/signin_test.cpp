@@ -56,7 +56,11 @@ TEST_CASE("a week: each claim once, though refused, unanswered or cut, and midni
         player.tap("btn_frameTreasure");
         player.wait(2);
     };
-    const auto nextDay = [&] { player.wait(86400 - std::fmod(player.program->app.wallTime(), 86400) + 3); };
+    const auto nextDay = [&] {
+        App& life = player.program->app;
+        life.setWallTime(life.wallTime() + 86400 - std::fmod(life.wallTime(), 86400) - 3);
+        player.wait(6);
+    };
     constexpr const char *weekClaim = "userProfile.weekCheckInConfirm",
                          *monthClaim = "userProfile.monthCheckInConfirm";
 

@@ -1,0 +1,85 @@
+// Days end by the server's clock: on phones that tell another time, in other places, awake or asleep.
+#include "game/frame/by_key.h"
+#include "game/frame/server_time.h"
+#include "game/session/badges.h"
+#include "game/session/user_info.h"
+#include "journey.h"
+#include "server/game/rewards.h"
+#include "server/game/tasks.h"
+
+#include <cstdlib>
+#include <ctime>
+
+namespace {
+struct NightOwl : Journey {
+    NightOwl(double ahead, const char* zone) {
+        setenv("TZ", zone, 1);
+        tzset();
+        serverAhead = ahead;
+        program->app.setWallTime(1798027200 - ahead); // noon in Greenwich
+        arrive();
+        wait(2);
+    }
+    ~NightOwl() {
+        serverAhead = 0;
+        unsetenv("TZ");
+        tzset();
+    }
+    const Player& kept() { return *server->players.find(userInfo().getUid()); }
+    // Some seconds past the server's next midnight.
+    void passMidnight(bool isAsleep) {
+        const double left = 86400 - std::fmod(houseTime(), 86400);
+        if (isAsleep) return sleep(left + 3600), wait(5);
+        program->app.setWallTime(program->app.wallTime() + left - 5);
+        wait(10);
+    }
+    void take(const char* button) {
+        tap(button);
+        wait(3);
+        while (sees("btn_frameTreasure")) tap("btn_frameTreasure"), wait(1);
+    }
+};
+} // namespace
+
+TEST_CASE("the day turns with the server's clock, and each of its claims is made once") {
+    const struct {
+        double ahead; // of the phone's clock
+        const char* place;
+        bool sleeps;
+    } nights[] = {{0, "UTC0", false},       {100000, "UTC0", false}, {-100000, "UTC0", true},
+                  {0, "<+0530>-5:30", true}, {3000, "<-08>8", false}};
+    for (const auto& night : nights) {
+        CAPTURE(night.ahead);
+        CAPTURE(night.place);
+        NightOwl player(night.ahead, night.place);
+        const int first = serverDay();
+        CHECK(today() == first);
+        player.tap("btn_mainui_firstpay");
+        REQUIRE(player.awaits("btn_signIn7_general_sign"));
+        player.take("btn_signIn7_general_sign");
+        player.tap("btn_pop_7sign_close");
+        player.take("btn_signin_month_get");
+        const auto times = [&] { return player.kept().part("monthSignIn")["times"].whole(); };
+        CHECK(times() == 1);
+        CHECK(!badges().isLit("signIn.month"));
+
+        player.passMidnight(night.sleeps);
+        CHECK(serverDay() == first + 1);
+        CHECK(today() == first + 1);
+        CHECK(badges().isLit("signIn.month"));
+        player.take("btn_signin_month_get");
+        player.take("btn_signin_month_get"); // once a day
+        CHECK(times() == 2);
+        player.tap("btn_signin_month_close");
+        player.wait(1);
+
+        // Finished yesterday, and not claimed: the page says so at once.
+        countTasks(*player.server, player.kept(), {{"clubWin", 2}});
+        openDialog("Dialog_task", {1});
+        REQUIRE(player.awaits("btn_task_get"));
+        player.passMidnight(night.sleeps);
+        CHECK(!player.sees("btn_task_get"));
+        for (const char* key : {"chip", "gem", "piece"})
+            CHECK(userInfo().getCurNumByType(key) == player.kept().info()[key].number());
+    }
+}
