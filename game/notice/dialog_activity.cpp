@@ -6,8 +6,8 @@
 #include "game/notice/notice_rows.h"
 
 Dialog_activity::Dialog_activity() : GameDialog("pop_notice", {"notice_in", "notice_out"}) {
-    for (const char* part : {"ckb_notice_option_left", "ckb_notice_option_right", "btn_notice_image_go"})
-        get(part).hide();
+    for (const char* part : {"area_notice_tabs", "btn_notice_image_go"}) get(part).hide();
+    get("lpl_notice_left").move(0, get("area_notice_tabs").getPosition().y - get("lpl_notice_left").getPosition().y);
     listen({{"btn_notice_close_evTapped", [this] { dialogHide(); }}});
 }
 

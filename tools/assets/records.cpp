@@ -3,6 +3,7 @@
 #include "tools/assets/fault.h"
 #include "tools/assets/pictures.h"
 
+#include <algorithm>
 #include <cctype>
 #include <regex>
 
@@ -16,6 +17,12 @@ void checkKeys(const std::string& text, const Texts& texts) {
     }
 }
 
+// Folders may hold files of the same name.
+bool isDrawn(const std::string& file, const Pictures& pictures) {
+    const auto& all = pictures.all();
+    return std::any_of(all.begin(), all.end(), [&](const auto& one) { return one.second.file == file; });
+}
+
 // {path = sheet, sprite = {frames}}, or {path = folder, sprite = {files}}; a folder ends in "/".
 void checkPictures(const Value& table, const Pictures& pictures) {
     const std::string& path = table["path"].text();
@@ -24,7 +31,8 @@ void checkPictures(const Value& table, const Pictures& pictures) {
         const DrawnPicture& picture = pictures.get(name.substr(0, name.rfind('.')));
         const bool inFolder = path.ends_with('/');
         const std::string& place = inFolder || picture.sheet.empty() ? picture.file : picture.sheet;
-        if (place != (inFolder ? path + name : path)) throw Fault(name + " lies in " + place, name);
+        if (place != (inFolder ? path + name : path) && !(inFolder && isDrawn(path + name, pictures)))
+            throw Fault(name + " lies in " + place, name);
     }
 }
 
