@@ -1,0 +1,85 @@
+// The pages of every day at their longest: 60 events, 200 tasks. Each is opened over the lobby, and scrolled by a finger.
+#define DOCTEST_CONFIG_IMPLEMENT // a journey checks its own steps
+#include "game/frame/by_key.h"
+#include "tests/journeys/journey.h"
+
+#include <GLES2/gl2.h>
+#include <benchmark/benchmark.h>
+
+#include <algorithm>
+#include <ctime>
+
+namespace {
+// Milliseconds that this thread works for it: others may be busy, and the card draws on theirs.
+template <class Work> double timed(Work work) {
+    const auto now = [] {
+        timespec time{};
+        clock_gettime(CLOCK_THREAD_CPUTIME_ID, &time);
+        return static_cast<double>(time.tv_sec) * 1e3 + static_cast<double>(time.tv_nsec) / 1e6;
+    };
+    const double begin = now();
+    work();
+    const double taken = now() - begin;
+    glFinish();
+    return taken;
+}
+
+Value times(int count, const std::vector<Value>& some) {
+    const Value all = Value::of();
+    for (int i = 0; i < count; ++i) all.add(some[static_cast<size_t>(i) % some.size()]);
+    return all;
+}
+
+void longPage(benchmark::State& state, const char* dialog, const char* list) {
+    doctest::Context checks;
+    checks.setAsDefaultForAssertsOutOfTestCases();
+    checks.setAssertHandler([](const doctest::AssertData& data) {
+        if (data.m_failed) std::fprintf(stderr, "%s failed\n", data.m_expr);
+    });
+    Journey player;
+    player.open("main");
+    std::vector<Value> tasks;
+    for (const std::string& id : records::idsOf("task")) tasks.push_back(Value::of({{"id", id}, {"num", 1}}));
+    player.server->scripted = {
+        {"activities.getShowActivitiesList",
+         Value::of({{"activities", times(60, {"15001002", "15001005", "15001003", "15001004", "15001008"})}})},
+        {"task.dailyTask", withData(Value::of({{"dailyTask", times(200, tasks)}, {"dailyTaskPoint", 50}}))},
+    };
+    double worst = 0, scrolling = 0;
+    const auto frame = [&] { player.program->host.step(1.0 / 60); };
+    const auto visit = [&] {
+        const double opening = timed([&] {
+            openDialog(dialog, {1});
+            frame();
+        });
+        worst = 0;
+        for (int i = 0; i < 300; ++i) worst = std::max(worst, timed(frame));
+        const Point from = Journey::middle(*player.find(list));
+        scrolling = 0;
+        for (int turn = 0; turn < 6; ++turn) {
+            player.touch(SDL_FINGERDOWN, from);
+            for (int i = 1; i <= 8; ++i) {
+                const Point to{from.x, from.y - 25 * i};
+                scrolling = std::max(scrolling, timed([&] { player.touch(SDL_FINGERMOTION, to); }));
+            }
+            player.touch(SDL_FINGERUP, {from.x, from.y - 200});
+            for (int i = 0; i < 30; ++i) scrolling = std::max(scrolling, timed(frame));
+        }
+        closeDialog(dialog);
+        player.wait(1);
+        return opening;
+    };
+    visit(); // layouts and pictures are read the first time
+    for (auto _ : state) state.SetIterationTime(visit() / 1000);
+    state.counters["worst frame until it is full, ms"] = worst;
+    state.counters["worst frame scrolling, ms"] = scrolling;
+}
+BENCHMARK_CAPTURE(longPage, events, "Dialog_notice", "lpl_notice_left")
+    ->Unit(benchmark::kMillisecond)
+    ->UseManualTime()
+    ->Iterations(3);
+BENCHMARK_CAPTURE(longPage, tasks, "Dialog_task", "ver_taskFrame_dailyTask")
+    ->Unit(benchmark::kMillisecond)
+    ->UseManualTime()
+    ->Iterations(3);
+} // namespace

@@ -1,0 +1,22 @@
+#include "engine/io/files.h"
+#include "tools/economy/town.h"
+
+#include <doctest/doctest.h>
+
+using economy::Town;
+
+TEST_CASE("a month brings what its records say; the slot machine feeds nobody, and keeps nobody from the tables") {
+    files::setRoots({"build/package", files::roots().data});
+    Town town(40);
+    for (const Town::Gain& one : town.pass(30)) {
+        CAPTURE(one.currency);
+        CHECK(one.gained == doctest::Approx(one.expected).epsilon(0.05));
+    }
+    const double without = town.outcome(Town::none).median;
+    for (const Town::Habit habit : {Town::treat, Town::evening, Town::everything}) {
+        CAPTURE(habit);
+        const Town::Outcome end = town.outcome(habit, without);
+        CHECK(end.richer <= 0.5);
+        CHECK(end.missed == 0);
+    }
+}
