@@ -8,6 +8,7 @@
 namespace {
 
 constexpr int notDone = 220711;
+constexpr int rarest = 5; // quality of a task
 // Wins "with a cue to trust" ask for one of such a level, by the room.
 constexpr int trusted[] = {0, 2, 4, 7, 10, 15, 20, 30};
 
@@ -16,11 +17,13 @@ struct ClubTask {
 
     std::string type; // what it counts
     int num = 0;      // how much of it
+    int quality = 0; // 1 to 5
     std::string reward;
 
     void read(const Fields& field) {
         field("taskData.type", type);
         field("taskData.num", num);
+        field("taskData.quality", quality);
         field("taskData.reward.1.rewardId", reward);
     }
 };
@@ -60,6 +63,7 @@ Value rewardClubTask(Request& request) {
     const ClubTask& wanted = record<ClubTask>(task["clubTaskId"].text());
     if (wanted.num == 0 || task["num"].whole() < wanted.num) return failed(notDone);
     const Value reward = giveReward(*request.player, wanted.reward);
+    if (wanted.quality == rarest) request.server.announce(*request.player, "12702001");
     clubTasks::renew(*request.player, room);
     return withData(withTotals(*request.player, Value::of({{"reward", reward}})));
 }

@@ -59,6 +59,7 @@ std::array<Value, 2> settle(const Battle& battle) {
         const int scene = campaign::sceneOf(battle.stake);
         const bool isFirst = campaign::passedIn(*player, scene) < campaign::stages;
         campaign::pass(*player, battle.stake, 0);
+        if (isFirst) battle.server.announce(*player, "1270300" + std::to_string(scene));
         countTasks(battle.server, *player, {{"famousBoss", isFirst ? 1 : 0}});
     }
     return {};

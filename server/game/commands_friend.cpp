@@ -140,10 +140,12 @@ Value getLastPvpPlayer(Request& request) {
     return withData(other ? Value::of({{"nickname", other->info()["nickname"]}}) : Value::of());
 }
 
+constexpr size_t longestChat = 4000; // bytes: a phone's field takes a thousand letters of any language
+
 Value chatFriend(Request& request) {
     const std::string &uid = request.args["uid"].text(), &chat = request.args["chat"].text();
     if (!holds(*request.player, "friends", uid) || !request.server.isOnline(uid)) return failed(friendAway);
-    if (chat.empty()) return failed(errors::badArguments);
+    if (chat.empty() || chat.size() > longestChat) return failed(errors::badArguments);
     request.server.push(uid, "friend.pushChatFriend",
                         withData(Value::of({{"uid", request.player->uid}, {"chat", chat}})));
     return withData(Value::of({{"chat", chat}}));

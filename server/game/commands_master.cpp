@@ -9,6 +9,7 @@
 
 namespace {
 constexpr int cities = 7, levelsOfACity = 21;
+constexpr const char* roadEnded = "12701014"; // a broadcast
 
 struct CityRecord {
     static constexpr const char* family = "master";
@@ -125,6 +126,8 @@ Value passLevel(Request& request) {
         kept.set("score", std::max(kept["score"].whole(), score));
         if (isPerfect) kept.set("perfect", true);
     }
+    if (levels.size() == levelsOfACity && isFirst && star > 0)
+        request.server.announce(player, at.city == cities ? roadEnded : "1270100" + std::to_string(at.city));
     if (isFirst) gainExp(player, MatchSystem::master, at.city, star > 0);
     const Value won = Value::of();
     for (int next = before; next < star; ++next) {
@@ -147,6 +150,7 @@ Value receiveRing(Request& request) {
     const Value ring = Value::of({{"ringID", record<CityRecord>(cityId(city)).ring}, {"time", serverDate()}});
     master["masterRing"].set(key, ring);
     can.set(key, false);
+    request.server.announce(player, std::to_string(12701006 + city));
     // The newest one is worn; ids grow from city to city, and the plain ring's is above them all.
     const std::string worn = player.info()["ring"].text();
     if (worn == plainRing || worn < ring["ringID"].text()) player.info().set("ring", ring["ringID"]);

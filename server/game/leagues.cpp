@@ -446,6 +446,7 @@ void Leagues::book(League& league) {
         if (league.bracket.isOut(place) || league.bracket.winner() == place)
             now.set("reward",
                     Value::of({{"league", league.id}, {"reward", prizeOf(league, place, *player)}}));
+        if (league.bracket.winner() == place && !league.bracket.hasQuit(place)) server_.announce(*player, "12705001");
     }
     server_.players.save();
     if (league.bracket.winner() != -1 && league.told.insert("won").second)

@@ -275,6 +275,14 @@ void GameServer::letIn(Client& client, const Player& player, bool sameDevice) {
         if (feature.entered && isNew) feature.entered(*this, player);
 }
 
+// After the answer to the request, which is saved first.
+void GameServer::announce(const Player& player, const std::string& broadcastId) {
+    const Value news = withData(Value::of({{"id", broadcastId}, {"nickname", player.info()["nickname"]}}));
+    agent->nextTick([this, news] {
+        for (const auto& one : sessions_) push(one.first, "broadcast", news);
+    });
+}
+
 void GameServer::push(const std::string& uid, const std::string& cmd, const Value& message) {
     if (isOnline(uid)) session(uid).client->connection->sendMessage(cmd, copyOfTop(message));
 }

@@ -87,6 +87,8 @@ class GameServer {
     // Sends the message, a table or nothing, when the player is there.
     void push(const std::string& uid, const std::string& cmd, const Value& message);
     bool isOnline(const std::string& uid) const;
+    // Tells everyone in the lobby what this player has achieved; the id's record has the words.
+    void announce(const Player& player, const std::string& broadcastId);
     // Made when there is none, and kept: references hold.
     Session& session(const std::string& uid) { return sessions_[uid]; }
     // Holds the answer to the request that is being run, which then gives nothing. Of a command that books it
