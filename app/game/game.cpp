@@ -48,7 +48,6 @@ Game::Game(int server) : server_(server), keys_(strings_) {
     settings.updateUrl = readModule("launcher.addresses")["update"].text();
     const Value logos = config().debugcfg["logos"];
     for (int i = 1; i <= logos.size(); ++i) settings.logos.push_back(logos[i].text());
-    GameAudio::begin();
     // Whoever logs out in the store's own window is asked anew who plays.
     life_.on(evStoreLeft(), [this] {
         app().root()->nextTick(life_.bound([this] {

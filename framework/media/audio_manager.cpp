@@ -31,6 +31,7 @@ bool AudioManager::change(bool loop) {
     player_ = nullptr;
     if (!musicOn_ || !active_ || music_.empty()) return false;
     player_ = audio().createPlayer(music_);
+    player_->setVolume(volume_ / 100);
     player_->start(loop);
     return true;
 }
@@ -38,17 +39,19 @@ bool AudioManager::change(bool loop) {
 void AudioManager::setMusic(const std::string& uri, double volume) {
     if (uri == music_) return;
     music_ = uri;
+    volume_ = volume;
     if (!change(true)) return;
-    setMusicVOL(volume);
     print(Category::DRAVIKPLUGIN, Level::DEBUG, "Play music:", uri);
 }
 
 void AudioManager::setOnceMusic(const std::string& uri) {
     music_ = uri;
+    volume_ = 100;
     change(false);
 }
 
 void AudioManager::setMusicVOL(double volume) {
+    volume_ = volume;
     if (player_) player_->setVolume(volume / 100);
 }
 
@@ -84,7 +87,10 @@ void AudioManager::setMusicOn(bool on) {
 }
 
 void AudioManager::setActive(bool active) {
-    if (std::exchange(active_, active) == active || !musicOn_) return;
+    if (std::exchange(active_, active) == active) return;
+    for (const auto& one : followed_)
+        if (const auto player = one.lock()) active ? player->resume() : player->pause();
+    if (!musicOn_) return;
     if (active)
         goOn();
     else
@@ -96,6 +102,13 @@ void AudioManager::playSound(const std::string& uri, double volume) {
     print(Category::DRAVIKPLUGIN, Level::DEBUG, "Play sound:", uri);
     pool_->prepare(uri);
     pool_->play(uri, volume / 100);
+}
+
+std::shared_ptr<AudioPlayer> AudioManager::createPlayer(const std::string& uri) {
+    const auto player = audio().createPlayer(uri);
+    std::erase_if(followed_, [](const auto& one) { return one.expired(); });
+    followed_.push_back(player);
+    return player;
 }
 
 std::shared_ptr<SoundPool> AudioManager::resetSoundPool() {

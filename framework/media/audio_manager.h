@@ -6,6 +6,7 @@
 
 #include <memory>
 #include <string>
+#include <vector>
 
 // The program has one, made after the app and the audio service. It falls silent while the game is in the
 // background. Volumes are percent.
@@ -32,6 +33,8 @@ class AudioManager : public Removable {
     bool isSoundOn() const { return soundOn_; }
 
     void playSound(const std::string& uri, double volume = 100);
+    // A sound that somebody follows, and keeps: it stands still while the game is in the background.
+    std::shared_ptr<AudioPlayer> createPlayer(const std::string& uri);
     // Decodes it ahead of its use.
     void prepareSound(const std::string& uri) { pool_->prepare(uri); }
     // Lets go of all that was prepared.
@@ -46,7 +49,9 @@ class AudioManager : public Removable {
 
     std::shared_ptr<SoundPool> pool_;
     std::shared_ptr<AudioPlayer> player_; // none while nothing was begun
+    std::vector<std::weak_ptr<AudioPlayer>> followed_;
     std::string music_;
+    double volume_ = 100; // of the music, also while it can't be heard
     const bool mute_;
     bool musicOn_, soundOn_, active_ = true;
     AudioManager* previous_;

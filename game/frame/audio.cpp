@@ -1,7 +1,5 @@
 #include "game/frame/audio.h"
 
-#include "engine/core/app.h"
-#include "engine/sound/audio.h"
 #include "engine/sound/player.h"
 #include "framework/media/audio_manager.h"
 #include "framework/motion/transition.h"
@@ -11,18 +9,16 @@
 
 #include <cmath>
 #include <map>
-#include <vector>
 
 namespace {
 constexpr double fadeTime = 2;
 
 struct Playing {
     std::shared_ptr<AudioPlayer> channels[3];
-    std::vector<std::weak_ptr<AudioPlayer>> players; // all that stop while the game is in the background
-    std::string wanted, heard;                       // music
-    double level = 0;                                // its volume now
-    std::map<std::string, double> positions;         // where tracks were left, in seconds
-    Handle fade, pause, resume;
+    std::string wanted, heard;               // music
+    double level = 0;                        // its volume now
+    std::map<std::string, double> positions; // where tracks were left, in seconds
+    Handle fade;
 } playing;
 
 const Agent& agent() {
@@ -30,15 +26,7 @@ const Agent& agent() {
 }
 
 std::shared_ptr<AudioPlayer> createPlayer(const std::string& file) {
-    const auto player = audio().createPlayer("res://audio/sound/" + file);
-    std::erase_if(playing.players, [](const auto& one) { return one.expired(); });
-    playing.players.push_back(player);
-    return player;
-}
-
-void forAll(void (AudioPlayer::*act)()) {
-    for (const auto& one : playing.players)
-        if (const auto player = one.lock()) (*player.*act)();
+    return audioManager().createPlayer("res://audio/sound/" + file);
 }
 
 void fadeTo(double volume, std::function<void()> done = nullptr) {
@@ -62,13 +50,8 @@ void startMusic(double volume) {
 } // namespace
 
 namespace GameAudio {
-void begin() {
-    playing.pause = app().evPause.add([] { forAll(&AudioPlayer::pause); });
-    playing.resume = app().evResume.add([] { forAll(&AudioPlayer::resume); });
-}
-
 void end() {
-    for (Handle* one : {&playing.fade, &playing.pause, &playing.resume}) one->cancel();
+    playing.fade.cancel();
     playing = {};
 }
 

@@ -26,8 +26,7 @@ void stop(Channel channel);
 // The background music: fades across in 2 seconds, and each track goes on where it was left.
 void playBgMusic(const std::string& file, double volume = 100);
 
-// The game begins, and hears when the phone puts it into the background; it ends, and forgets all that plays.
-void begin();
+// The game ends, and forgets all that plays.
 void end();
 } // namespace GameAudio
 

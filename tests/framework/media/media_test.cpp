@@ -84,13 +84,15 @@ TEST_CASE_FIXTURE(Fixture,
                   "what can't be heard yet is remembered if it is music, and dropped if it is an effect") {
     AudioManager manager(app);
     manager.setMusicOn(false);
-    manager.setMusic(music);
+    manager.setMusic(music, 0);
     CHECK_FALSE(listen());
     app.evPause();
     manager.setMusicOn(true);
     manager.playSound(button);
     CHECK_FALSE(listen());
     app.evResume();
+    CHECK_FALSE(listen()); // as soft as it was asked for
+    manager.setMusicVOL(100);
     CHECK(listen(1));
     CHECK(manager.getMusicTell() > 1);
 
