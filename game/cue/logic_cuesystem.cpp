@@ -84,7 +84,7 @@ void Logic_cueSystem::wear(int part, const EquipPtr& equip) {
 void Logic_cueSystem::askToAdvance() {
     guide_->advancing();
     const auto question = openDialog<Dialog_frameIcon>(Config_dialog::getFrameDialogData("301028"));
-    question->withRefreshCardCount(cue_->advanceCost());
+    question->withAdvance(cue_->advanceCost(), cue_->advanceGain(CueProperty::nPow), cue_->nextLvLimit());
     on(question->evClose, [this](bool confirmed) { confirmed ? advance() : hintAdvance(); });
 }
 

@@ -10,15 +10,24 @@
 
 using gameui::Label;
 
-// Floats up beside a number.
+// Rises beside a number and stands there for a while. What comes meanwhile is added to it.
 class Action_newCueAddNum : public GameAction {
   public:
     explicit Action_newCueAddNum(gameui::UIBase& father) : GameAction("act_addNum", father) {}
 
-    void addNumByNum(const std::string& text) {
-        symbols().get<Label>("fnt_addNum").setText(text);
-        playAction("act_addNum", [this] { hide(); });
+    void addNumByNum(int change, const std::string& unit) {
+        const char* clip = sum_ == 0 ? "act_addNum" : "act_addNum_more";
+        sum_ += change;
+        symbols().get<Label>("fnt_addNum").setText((sum_ < 0 ? "-" : "+") + std::to_string(std::abs(sum_)) + unit);
+        playAction(clip, [this] { clear(); });
     }
+    void clear() {
+        sum_ = 0;
+        hide();
+    }
+
+  private:
+    int sum_ = 0;
 };
 
 Widget_cuePropertyRow::Widget_cuePropertyRow(gameui::UIBase& father, const Layout& layout, CueProperty key)
@@ -38,7 +47,7 @@ void Widget_cuePropertyRow::glide(double value) {
 }
 
 void Widget_cuePropertyRow::setInfo(const Cue& cue) {
-    if (change_) change_->hide();
+    if (change_) change_->clear();
     property_ = cueValue(cue, key_, mode_);
     write(*property_);
     counting_.cancel();
@@ -57,8 +66,7 @@ bool Widget_cuePropertyRow::update(const Cue& cue) {
         glide(now);
     });
     if (!change_) change_ = make<Action_newCueAddNum>(get(layout_.change));
-    change_->addNumByNum((change > 0 ? "+" : "-") + std::to_string(std::abs(change)) +
-                         Config_newCue::getExchangeList()[key_]);
+    change_->addNumByNum(change, Config_newCue::getExchangeList()[key_]);
     return true;
 }
 

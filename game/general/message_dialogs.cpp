@@ -93,6 +93,9 @@ Dialog_frameIcon& Dialog_frameIcon::withFriendName(const std::string& nickname) 
 Dialog_frameIcon& Dialog_frameIcon::withRefreshCardCount(int count) {
     return write({count});
 }
+Dialog_frameIcon& Dialog_frameIcon::withAdvance(int chips, int points, int levels) {
+    return write({chips, points, levels});
+}
 
 Dialog_frameIcon& Dialog_frameIcon::withVipFreeTimes(int times) {
     if (times <= 0) return *this;

@@ -45,6 +45,8 @@ class Dialog_frameIcon : public GameDialog {
     Dialog_frameIcon& withCity(int city = 1);
     Dialog_frameIcon& withFriendName(const std::string& nickname);
     Dialog_frameIcon& withRefreshCardCount(int count);
+    // What the rise of a cue costs; the points that it brings, and the levels.
+    Dialog_frameIcon& withAdvance(int chips, int points, int levels);
     Dialog_frameIcon& withVipFreeTimes(int times);
     Dialog_frameIcon& withPhoneNum(const std::string& number);
     // Free refreshes of the shop that are left; false, and nothing is written, when there are none.

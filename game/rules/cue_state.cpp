@@ -70,18 +70,18 @@ bool CueState::readState(const Value& cue) {
     return true;
 }
 
-double CueState::propertyFormula(CueProperty key) const {
+double CueState::propertyFormula(CueProperty key, int ofQuality) const {
     const auto& [m, n, k, b, c] = record<CueRecord>(id).property[key];
-    const double a = m * (quality * quality) + n * quality + k;
+    const double a = m * (ofQuality * ofQuality) + n * ofQuality + k;
     return a / (lv + 9) + b * (lv + 9) + (a + 1) * c;
 }
 
 int CueState::basePropertyCount(CueProperty key) const {
-    return floored(propertyFormula(key) + advance[key]);
+    return floored(propertyFormula(key, quality) + advance[key]);
 }
 
 int CueState::totalPropertyCount(CueProperty key) const {
-    double sum = propertyFormula(key);
+    double sum = propertyFormula(key, quality);
     for (int position = 1; position <= 6; ++position)
         if (const CuePart* worn = part(position))
             for (const CuePoints& bonus : worn->propertys) sum += bonus[key];
@@ -170,6 +170,14 @@ int CueState::upgradeCue(int addExp) {
         break;
     }
     return addExp;
+}
+
+int CueState::advanceGain(CueProperty key) const {
+    return floored(propertyFormula(key, quality + 1) + advance[key] + advancePoints()) - basePropertyCount(key);
+}
+
+int CueState::nextLvLimit() const {
+    return entry(record<CueRecord>(id).levelLimit, quality + 1);
 }
 
 int CueState::advanceCost() const {

@@ -79,6 +79,11 @@ struct CueState {
     int upgradeCue(int addExp);
     // Chips for the rise to the next quality; 0 at the last one.
     int advanceCost() const;
+    // What it brings: points of its own to power, spin and aim; by how much one of them grows by all that; and the
+    // next quality's last level.
+    int advancePoints() const { return 5 * quality; }
+    int advanceGain(CueProperty key) const;
+    int nextLvLimit() const;
 
     // Its own stars, and those of its parts by the quality's rate. Five are lit in one of three colours.
     double starSum() const;
@@ -91,7 +96,7 @@ struct CueState {
     CueState& operator=(const CueState&) = default;
 
   private:
-    double propertyFormula(CueProperty key) const;
+    double propertyFormula(CueProperty key, int ofQuality) const;
 };
 
 // A cue with its parts at hand: an opponent's, or one of the server's.

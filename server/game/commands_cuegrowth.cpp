@@ -53,7 +53,7 @@ Value advance(Request& request) {
     if (!pay(player, "chip", state.advanceCost())) return tooFew("chip");
     cue.set("quality", state.quality + 1);
     for (const char* key : {"nPow", "nRot", "nAccu"})
-        cue["advance"].set(key, cue["advance"][key].number() + 5 * state.quality);
+        cue["advance"].set(key, cue["advance"][key].number() + state.advancePoints());
     return withData(withTotals(player, cue.clone()));
 }
 

@@ -73,6 +73,7 @@ TEST_CASE("what has changed in a cue counts up, one property after the other") {
     CHECK(told == true);
     CHECK(number("cont_cuePropertySecond_1") == "42");
     CHECK(number("cont_cuePropertySecond_4") == "4%");
+    desk.wait(2.5); // in which it can be read
     CHECK(change("cont_cuePropertySecond_4") == "");
 
     panel.setMode(CueValue::base);
