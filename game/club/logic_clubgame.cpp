@@ -3,6 +3,7 @@
 #include "game/base/cache.h"
 #include "game/rules/clubs.h"
 #include "game/session/net_guide.h"
+#include "game/session/user_info.h"
 
 #include <cstdlib>
 
@@ -24,7 +25,8 @@ PvpMode modeOf(const std::string& id, const char* praise) {
 } // namespace
 
 void Logic_clubGame::start(const Args& args) {
-    PvpMode mode = modeOf(args[0].text(Config_club::idOf(1)), "clubGame");
+    room_ = args[0].text(Config_club::idOf(1));
+    PvpMode mode = modeOf(room_, "clubGame");
     mode.enemyVipShare = 1.5;
     mode.cueBonus = "club";
     mode.back = "clubReady";
@@ -39,6 +41,15 @@ void Logic_clubGame::decided(bool isWon) {
                             : losses >= mostLosses ? 1
                                                    : losses);
     mark(firstMatch);
+}
+
+// Another match in the same room, for who can pay for it.
+const char* Logic_clubGame::moreWord(bool) const {
+    return userInfo().getCurNumByType("chip") >= Config_club::of(room_).admission ? "replay" : nullptr;
+}
+
+void Logic_clubGame::more() {
+    leaveThroughLoading("clubReady", {true});
 }
 
 void Logic_friendBattleGame::start(const Args& args) {

@@ -42,3 +42,7 @@ void Logic_ladderGame::showPanel(Logic_gameResult& result) {
                                       panel_->praise->update(praises(), praiseChips(), [] {});
                                   }));
 }
+
+void Logic_ladderGame::more() {
+    leaveThroughLoading("ladderReady", {true});
+}

@@ -1,7 +1,7 @@
 #include "game/match/results/dialog_leveluptips.h"
 
 #include "engine/view/textkeys.h"
-#include "framework/gameui/plain_widgets.h"
+#include "framework/gameui/widgets.h"
 #include "framework/motion/transition.h"
 #include "game/frame/action.h"
 #include "game/frame/pictures.h"
@@ -9,11 +9,42 @@
 #include "game/general/ladder_match_fx.h"
 #include "game/player/exp_bar.h"
 #include "game/rules/levels.h"
+#include "game/rules/rewards.h"
+#include "game/session/config_reward.h"
 #include "game/session/net_vipsystem.h"
 #include "game/session/role_report.h"
 #include "game/session/user_info.h"
 
-constexpr double levelUpStays = 3; // seconds
+#include <algorithm>
+
+namespace {
+constexpr double levelUpStays = 3, giftsStay = 2.5; // seconds
+constexpr int mostGifts = 3;
+
+// What the career pays for the levels that were reached: it waits among the tasks.
+Value giftsOf(int before, int reached) {
+    const Value drops = Value::list();
+    for (const Value& line : GameConfig::readData("global.idIndex.mainTask").table()->list())
+        for (const Value& id : line.table()->list()) {
+            const Value& task = GameConfig::readDataByID(id.text());
+            if (task["taskData"]["type"].text() != "level") break;
+            const int level = task["taskData"]["num"].whole();
+            if (level <= before || level > reached) continue;
+            for (const auto& [drop, count] : record<RewardRecord>(task["reward"][1]["rewardId"].text()).drops)
+                drops.add(Value::of({{"id", drop}, {"num", count}}));
+        }
+    return Config_reward::getRewardListByIDList(drops, false);
+}
+
+class Widget_levelGift : public GameWidget {
+  public:
+    Widget_levelGift(gameui::UIBase& father, const Value& reward) : GameWidget("slt_rewardGeneral", father) {
+        const Value& pictures = reward["textureData"];
+        showPictures(get("cont_rewardGeneral_icon"), {&pictures["iconBg"], &pictures["icon"]});
+        get<gameui::Label>("fnt_rewardGeneral_num").setText(format("%'d", {reward["num"].number()}));
+    }
+};
+} // namespace
 
 Widget_levelUpTips::Widget_levelUpTips(gameui::UIBase& father, int lv, int exp, int gained)
     : GameWidget("unit_levelUpTips", father), segments_(segmentsOf(lv, exp, gained)),
@@ -26,6 +57,16 @@ Widget_levelUpTips::Widget_levelUpTips(gameui::UIBase& father, int lv, int exp, 
         showPicture(get("cont_levelUpTips_icon_vip"), Net_vipSystem::getSmallVipIconByLv(player["vipLv"]));
     setLevel(lv);
     setBar(expPart(exp, PlayerLevel{lv}.needExp()));
+    showGifts(giftsOf(lv, segments_.back().level));
+}
+
+void Widget_levelUpTips::showGifts(const Value& gifts) {
+    hasGifts_ = gifts.size() > 0;
+    get("area_levelUpTips_gifts").setVisible(hasGifts_);
+    get<gameui::ListViewPanel2>("hor_levelUpTips_gifts")
+        .createList([this, &gifts](gameui::UIBase& father,
+                                   int place) { return make<Widget_levelGift>(father, gifts[place]); },
+                    std::min(gifts.size(), mostGifts));
 }
 
 std::vector<Widget_levelUpTips::Segment> Widget_levelUpTips::segmentsOf(int lv, int exp, int gained) {
@@ -84,7 +125,7 @@ Dialog_levelUpTips::Dialog_levelUpTips(const Args& args)
 
 void Dialog_levelUpTips::onShown() {
     panel_->upgradeStart();
-    rtAgent->after(levelUpStays, [this] { dialogHide(); });
+    rtAgent->after(levelUpStays + (panel_->hasGifts() ? giftsStay : 0), [this] { dialogHide(); });
 }
 
 void Dialog_levelUpTips::onHiding() {

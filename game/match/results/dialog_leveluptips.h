@@ -15,6 +15,7 @@ class Widget_levelUpTips : public GameWidget {
     Widget_levelUpTips(gameui::UIBase& father, int lv, int exp, int gained);
 
     void upgradeStart();
+    bool hasGifts() const { return hasGifts_; }
 
   private:
     // A way of the bar, from 0 to 1, in as many seconds; then the level stands there.
@@ -26,12 +27,14 @@ class Widget_levelUpTips : public GameWidget {
 
     void play(size_t next);
     void finish();
+    void showGifts(const Value& gifts);
     void setLevel(int lv);
     void setBar(double part);
 
     const std::vector<Segment> segments_;
     const std::shared_ptr<GameAction> action_;
     Handle move_;
+    bool hasGifts_ = false;
 };
 
 // Opened with what its widget takes. It closes by itself, or at a tap.

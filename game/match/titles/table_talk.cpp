@@ -9,12 +9,12 @@
 namespace {
 constexpr size_t mostWaiting = 4; // whoever says more isn't talking but drumming
 constexpr double shortest = 1.5;  // seconds in which a phrase can be read
+constexpr double bubbleMoves = 0.5; // until a bubble has come and gone
 } // namespace
 
 void TableTalk::holdFor(double seconds) {
-    release_.cancel();
-    held_ = hold_();
-    release_ = own(GDirector().getRtAgent("time")->after(seconds, [this] { held_.reset(); }));
+    own(GDirector().getRtAgent("time")->after(seconds + bubbleMoves,
+                                              [held = hold_()]() mutable { held.reset(); }));
 }
 
 void TableTalk::playerTalk(const Value& phrase) {

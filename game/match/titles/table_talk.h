@@ -24,13 +24,10 @@ class TableTalk : public Removable {
 
   private:
     void next();
-
     void holdFor(double seconds);
 
     Widget_titleBg& titles_;
     Hold hold_;
-    std::shared_ptr<void> held_;
-    Handle release_;
     OnceSound own_, other_;
     std::deque<Value> talkList_;
     Handle speaking_;
