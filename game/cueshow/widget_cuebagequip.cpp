@@ -108,7 +108,7 @@ void Widget_cueBagEquipInfo::setInfo(const Equip& equip) {
     for (const CuePoints& points : equip.propertys)
         for (size_t i = 0; i < points.all.size(); ++i)
             if (points.all[i] != 0) bonuses.push_back({static_cast<CueProperty>(i), points.all[i]});
-    show(equip.name(), bonuses.empty() ? "${CUE_NONE}" : "");
+    show(equip.name(), bonuses.empty() ? equip.desc() : "");
     icon_->setEquip(equip);
     get<gameui::ListViewPanel2>("lpl_cueBag_att_right_2")
         .createList(

@@ -11,6 +11,8 @@
 
 using gameui::Label;
 
+static constexpr double patience = 60; // seconds that an invitation is open
+
 Dialog_friend::Dialog_friend(const Args& args)
     : GameDialog("pop_friend", {"friend_in", "friend_out"}), isInGame_(args[0].text() == "inGame"),
       friends_(net<Net_friend>()) {
@@ -119,8 +121,9 @@ void Dialog_friend::setDeleting(bool isDeleting) {
 void Dialog_friend::showLastPlayer() {
     const auto show = [this](const std::string& nickname) {
         lastPlayer_ = nickname;
-        get<Label>("txt_friend_lastPlayer_name").setPlainText(nickname.empty() ? "–" : nickname);
-        get<gameui::Button>("btn_friend_lastPlayer").setEnabled(!nickname.empty());
+        get<Label>("txt_friend_lastPlayer_name").setPlainText(nickname);
+        for (const char* part : {"btn_friend_lastPlayer", "area_friend_lastPlayer"})
+            get(part).setVisible(!nickname.empty());
     };
     show("");
     friends_.getLastPvpPlayer(
@@ -136,6 +139,10 @@ void Dialog_friend::invite(const Value& player) {
             box->withEnemyName(player["nickname"].text());
             waiting_ = box;
             on(box->evClose, [this](bool) { friends_.cancelFriendBattle(); });
+            box->rtAgent->after(patience, [this, box = box.get()] {
+                if (!friends_.cancelFriendBattle()) return;
+                box->refreshContent(Config_dialog::getSingleDialogData("401002"));
+            });
         }));
 }
 

@@ -39,7 +39,5 @@ Widget_talkEnemy::Widget_talkEnemy(gameui::UIBase& father, bool isMirrored)
     : TalkBubble({"unit_talkEnemy", "s9_talkEnemy_bg", "txt_talkEnemy_content", "act_talkEnemy_appear",
                   "act_talkEnemy_disappear"},
                  father) {
-    if (!isMirrored) return;
-    rootNode().setScale(-1, 1);
-    get(names_.text).setScale(-1, 1);
+    if (isMirrored) get(names_.text).setScale(-1, 1);
 }

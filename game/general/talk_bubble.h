@@ -40,7 +40,7 @@ class Widget_talkPlayer : public TalkBubble {
     explicit Widget_talkPlayer(gameui::UIBase& father);
 };
 
-// At the right; or mirrored, for who speaks from the left.
+// At the right. Its words are turned back where who speaks is mirrored, to stand at the left.
 class Widget_talkEnemy : public TalkBubble {
   public:
     explicit Widget_talkEnemy(gameui::UIBase& father, bool isMirrored = false);

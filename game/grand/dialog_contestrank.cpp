@@ -29,7 +29,7 @@ void showWorth(const gameui::Symbols& symbols, const std::string& of, const char
 
 void showReward(Label& text, const std::string& reward) {
     text.setVisible(!reward.empty());
-    text.setText(reward);
+    text.setText(format("${RANK_PRIZE_OF}", {FormatArg::own(reward)}));
 }
 
 class Widget_contestRankType : public GameWidget {

@@ -45,10 +45,17 @@ double LobbyRoom::end() const {
     return std::max(0.0, last - root_.getSize().width);
 }
 
+// On the longest phones the balls stand in the middle of the table.
+double LobbyRoom::indent() const {
+    const double first = symbols_["btn_mainui_ball_01"].getPosition().x,
+                 last = symbols_["btn_mainui_ball_06"].getPosition().x;
+    return std::max(0.0, (root_.getSize().width - first - last) / 2 - rest);
+}
+
 void LobbyRoom::place(double position) {
     position_ = position;
     const double x = rest - position;
-    symbols_["pos_mainui"].setPosition(x);
+    symbols_["pos_mainui"].setPosition(x + indent());
     for (int layer = 0; layer < layers; ++layer)
         symbols_["area_mainui_" + std::to_string(layer)].setPosition(x * (layer + 1) / layers);
 }

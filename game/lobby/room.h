@@ -21,6 +21,7 @@ class LobbyRoom : public GameObject {
   private:
     void catchScroll();
     double end() const; // the last position
+    double indent() const;
     void place(double position);
     void bringIntoView(int ball);
 

@@ -13,7 +13,7 @@ using gameui::ListViewPanel2;
 using gameui::WaterflowLayoutPanel;
 
 void showNothing(const gameui::Symbols& symbols, bool isEmpty) {
-    symbols["lpl_notice_left"].setVisible(!isEmpty);
+    for (const char* part : {"lpl_notice_left", "s9_notice_is"}) symbols[part].setVisible(!isEmpty);
     symbols["txt_notice_null_0"].setVisible(isEmpty);
     symbols["txt_notice_null"].setVisible(isEmpty);
 }

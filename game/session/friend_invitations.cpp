@@ -71,10 +71,11 @@ void Net_friend::applyFriendsBattle(const std::string& uid, Callback callback) {
 }
 
 // It is over whatever the server says: else the player could invite nobody any more.
-void Net_friend::cancelFriendBattle() {
-    if (invited_.empty()) return;
+bool Net_friend::cancelFriendBattle() {
+    if (invited_.empty()) return false;
     sendQuietly(nullptr, "friend.cancelFriendBattle", Value::of({{"uid", invited_}}));
     endInvitation(invited_, invited_);
+    return true;
 }
 
 // A friend's.

@@ -55,7 +55,7 @@ class Net_friend : public GameNet {
 
     // Calls back once it is on its way, or couldn't be sent. Does nothing while one is open.
     void applyFriendsBattle(const std::string& uid, Callback callback);
-    void cancelFriendBattle(); // nothing when none of the player's is open
+    bool cancelFriendBattle(); // false when none of the player's is open
     Event<const Value&> evReceiveAgreeBattle, evReceiverefusalBattle; // with the `uid` of the invited friend
     Event<> evReceiveApplyOffLine;                                    // who has gone
 

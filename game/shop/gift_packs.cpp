@@ -163,8 +163,9 @@ GiftActivity::GiftActivity(const Look& look)
     const std::vector<Value> packs = Config_recharge::getGiftDataByType(look.activity);
     auto& list = get<gameui::ListViewPanel2>(look.list);
     list.show();
+    double width = 0;
     list.createList(
-        [this, packs, isCues, activity = look.activity](gameui::UIBase& father, int place) {
+        [this, packs, isCues, &width, activity = look.activity](gameui::UIBase& father, int place) {
             const Value& pack = packs[static_cast<size_t>(place) - 1];
             std::shared_ptr<ActivityPack> cell;
             if (isCues)
@@ -176,9 +177,13 @@ GiftActivity::GiftActivity(const Look& look)
             };
             cell->on(userInfo().changed("yearGiftStatus"), [showState](const Value&) { showState(); });
             showState();
+            width += cell->getSize().width;
             return cell;
         },
         static_cast<int>(packs.size()));
+    // Beside those with cues stands the host.
+    if (const double rest = list.getSize().width - width; rest > 0 && !isCues)
+        list.setPosition(list.getPosition().x + rest / 2);
 }
 
 Dialog_limitTimeSpecialGift::Dialog_limitTimeSpecialGift()

@@ -99,7 +99,7 @@ TEST_CASE("a result shows its rewards, and what each is while a finger rests on 
         player.wait(0.2);
         auto* const text = static_cast<gameui::Label*>(player.find("txt_itemTips_content"));
         const std::string shown = text ? text->getText() : "";
-        if (x < 500) player.shoot("rewards");
+        if (x < 500) player.shoot("reward_pressed");
         player.touch(SDL_FINGERUP, {x, 344});
         player.wait(0.2);
         CHECK(!player.sees("txt_itemTips_content"));

@@ -1,4 +1,5 @@
 // The lobby: what a player sees most.
+#include "../server/game/bare_phone.h"
 #include "engine/view/textkeys.h"
 #include "game/frame/by_key.h"
 #include "game/general/config_dialog.h"
@@ -9,7 +10,7 @@
 
 namespace {
 struct Guest : Journey {
-    Guest() {
+    explicit Guest(int width = 0) : Journey("GUEST", width) {
         server->settings.grown = true;
         enter();
         REQUIRE(awaits("btn_mainui_cue"));
@@ -48,7 +49,7 @@ TEST_CASE("the modes, their doors, and what isn't open yet") {
 }
 
 TEST_CASE("the room moves with a finger that began on a ball, and goes back no farther than its ends") {
-    Guest player;
+    Guest player(1136);
     player.wait(1);
     const gameui::UIBase& table = *player.find("pos_mainui");
     const gameui::UIBase& window = *player.find("area_mainui_0");
@@ -201,4 +202,20 @@ TEST_CASE("the day's tasks are paid for once, and their points open the chests")
     player.tap("btn_pop_main_close");
     player.wait(1);
     CHECK(!player.sees("txt_taskFrame_null"));
+}
+
+TEST_CASE("everybody in the lobby reads of a ring that somebody has won") {
+    Guest player;
+    BarePhone other;
+    player.wait(2);
+    const Player& winner = *player.server->players.find(other.uid);
+    winner.info().set("nickname", "Ann");
+    winner.part("master")["masterRingCanReceive"].set("3", true);
+    other.ask("master.receiveRing", Value::of({{"city", 3}}));
+    other.ask("master.receiveRing", Value::of({{"city", 3}})); // refused, and no news
+    player.wait(2);
+    CHECK(player.textOf("txt_mainui_menu_notice") == format("${BROADCAST_MASTER_RING_3}", {"Ann"}));
+    player.shoot("ticker_ring");
+    player.wait(9);
+    CHECK(!player.sees("s9_mainui_menu_notice_bg_02"));
 }

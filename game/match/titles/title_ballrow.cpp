@@ -17,7 +17,7 @@ std::string motion(int ball, const char* what) {
 }
 } // namespace
 
-// A hole, with a ball in it, a life, or a life with another one on it.
+// A hole, with a ball in it or a life; on the last one may stand how many lives there are.
 class Widget_titleBall : public GameWidget {
   public:
     explicit Widget_titleBall(gameui::UIBase& father) : GameWidget("slt_titleBall", father) {}
@@ -42,16 +42,13 @@ class Widget_titleBall : public GameWidget {
         });
     }
 
-    void showMore() { more().repeatAction("act_famous_addLife_stay"); }
-    void gainMore(std::function<void()> done) {
-        more().playAction("act_famous_addLife_in", [this, done = std::move(done)] {
-            showMore();
-            done();
-        });
+    void showCount(int lives) { countOf(lives).repeatAction("act_famous_addLife_stay"); }
+    void changeCount(int lives, std::function<void()> done) {
+        countOf(lives).playAction("act_famous_addLife_in", std::move(done));
     }
-    void loseMore(std::function<void()> done) {
-        more().playAction("act_famous_addLife_out", [this, done = std::move(done)] {
-            more_->hide();
+    void hideCount(std::function<void()> done) {
+        count_->playAction("act_famous_addLife_out", [this, done = std::move(done)] {
+            std::exchange(count_, nullptr)->remove();
             done();
         });
     }
@@ -63,7 +60,7 @@ class Widget_titleBall : public GameWidget {
 
     void clear() {
         if (sprite_) std::exchange(sprite_, nullptr)->remove();
-        if (more_) std::exchange(more_, nullptr)->remove();
+        if (count_) std::exchange(count_, nullptr)->remove();
     }
 
   private:
@@ -71,13 +68,14 @@ class Widget_titleBall : public GameWidget {
         clear();
         sprite_ = make<FrameAction>(get("ani_titleBall"), sheet, name);
     }
-    GameAction& more() {
-        if (!more_) more_ = make<GameAction>("act_famous_addLife", get("ani_titleBall"));
-        return *more_;
+    GameAction& countOf(int lives) {
+        if (!count_) count_ = make<GameAction>("act_famous_addLife", get("cont_titleBall_act_titleBallFX"));
+        count_->symbols().get<gameui::Label>("fnt_famous_addLife").setText(lives);
+        return *count_;
     }
 
     std::shared_ptr<FrameAction> sprite_;
-    std::shared_ptr<GameAction> more_, light_;
+    std::shared_ptr<GameAction> count_, light_;
 };
 
 void BallRow::initTargetHoles(int count) {
@@ -124,8 +122,8 @@ void BallRow::initLifeBalls(int lives) {
     clearBalls();
     lives_ = std::clamp(lives, 0, mostLives);
     const int holes = static_cast<int>(holes_.size());
-    for (int life = 0; life < lives_; ++life)
-        life < holes ? holes_[life]->showLife() : holes_[life % holes]->showMore();
+    for (int life = 0; life < std::min(lives_, holes); ++life) holes_[life]->showLife();
+    if (lives_ > holes) holes_.back()->showCount(lives_);
     shining_ = 0;
     light_ = rtAgent->onTimer(lightTime, [this] { shine(); });
 }
@@ -144,7 +142,7 @@ void BallRow::addLifeBalls(int count) {
     const int place = std::min(lives_, mostLives - 1);
     lives_ = place + 1;
     const auto next = [this, count] { addLifeBalls(count - 1); };
-    place < holes ? holes_[place]->gainLife(next) : holes_[place % holes]->gainMore(next);
+    place < holes ? holes_[place]->gainLife(next) : holes_.back()->changeCount(lives_, next);
 }
 
 void BallRow::loseAnyLifeBalls(int count, std::function<void()> done) {
@@ -154,9 +152,8 @@ void BallRow::loseAnyLifeBalls(int count, std::function<void()> done) {
         if (done) done();
         return;
     }
-    // All of one kind leave together; the last one of them tells.
-    const int marks = std::max(0, from - std::max(lives_, holes));
-    const int balls = from - lives_ - marks;
+    // They leave together; the last one of them tells.
+    const int balls = std::max(0, std::min(from, holes) - lives_);
     const auto loseBalls = [this, balls, done = std::move(done)] {
         if (balls == 0 && done) done();
         for (int i = 0; i < balls; ++i)
@@ -164,9 +161,6 @@ void BallRow::loseAnyLifeBalls(int count, std::function<void()> done) {
                 if (last && done) done();
             });
     };
-    if (marks == 0) return loseBalls();
-    for (int i = 0; i < marks; ++i)
-        holes_[from - 1 - i - holes]->loseMore([last = i == marks - 1, loseBalls] {
-            if (last) loseBalls();
-        });
+    if (from <= holes) return loseBalls();
+    lives_ > holes ? holes_.back()->changeCount(lives_, loseBalls) : holes_.back()->hideCount(loseBalls);
 }

@@ -11,7 +11,7 @@
 class FrameAction;
 class Widget_titleBall;
 
-// Balls by their numbers; lives from 1, of which those from the eighth on are marks on the first balls.
+// Balls by their numbers; lives from 1, and their number where they are more than the holes.
 class BallRow : public GameObject {
   public:
     explicit BallRow(gameui::ListViewPanel2& list) : GameObject(list.getRtAgent()), list_(list) {}
@@ -28,7 +28,7 @@ class BallRow : public GameObject {
     void initLifeBalls(int lives);
     // One after the other.
     void addLifeBalls(int count);
-    // The marks at once, then the balls at once.
+    // The number first, then the balls at once.
     void loseAnyLifeBalls(int count, std::function<void()> done = nullptr);
 
   private:
