@@ -119,7 +119,7 @@ void EntryChain::vipChipsGo() {
     net<Net_vipSystem>().getVipLv(answer([this](bool, const Value& data) {
         if (vipLevel(data["vipLv"]) < firstLevelWithChips) return next();
         net<Net_vipSystem>().getVipChips(answer([this](bool failed, const Value& chips) {
-            if (!failed)
+            if (!failed && chips["num"].number() > 0)
                 openDialog<Dialog_pushTips>(
                     Config_dialog::getPushTipsData("102023", {chips["num"].number()}));
             next();

@@ -87,7 +87,9 @@ void Logic_guideMaster::showRing(int city, const Value& ring, Done done) {
 void Logic_guideMaster::closeCity(Done next) {
     const Net_master& road = net<Net_master>();
     if (road.getCurCity() == 1 || road.getCurLevel() != 1) return next();
-    sayOnce(guideOf("lastStage", road.getCurCity() - 1), true, [this, next = std::move(next)] {
+    const std::string& guide = guideOf("lastStage", road.getCurCity() - 1);
+    if (userInfo().getIsGuideEnd(guide)) return next();
+    sayOnce(guide, true, [this, next = std::move(next)] {
         toCurrentCity_();
         next();
     });

@@ -20,7 +20,7 @@ constexpr int fromLevel = 4; // how shots score is taught from here on
 } // namespace
 
 bool Logic_masterGeneralImposedGuide::canRestart() const {
-    return userInfo().getIsGuideEnd(scoring);
+    return isUnlocked_ || userInfo().getIsGuideEnd(scoring);
 }
 
 void Logic_masterGeneralImposedGuide::meetCoach(bool isFromRoad) {
@@ -50,6 +50,7 @@ void Logic_masterGeneralImposedGuide::meetCoach(bool isFromRoad) {
 void Logic_masterGeneralImposedGuide::teachScoring() {
     restart_->playAction("act_refreshFX_unlocked", [this] {
         restart_->hide();
+        isUnlocked_ = true;
         scene_->titleBgWidget->setLeftBtn("master");
         lesson_.cancel();
         openDialog("Dialog_guideInstructions", {scoring});

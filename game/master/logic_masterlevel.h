@@ -59,5 +59,6 @@ class Logic_masterGeneralImposedGuide : public Logic_masterNormal {
     void pointToVideo();
 
     std::shared_ptr<GameAction> restart_; // the sign on that button, while it is locked
+    bool isUnlocked_ = false;
     ui::TouchLock lesson_;
 };

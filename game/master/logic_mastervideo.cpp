@@ -38,7 +38,7 @@ void Logic_masterNormalVideo::passByWatching() {
                                      bound([this](const Value& error, const Value& data) {
                                          if (error.truth()) return;
                                          rewards_ = data["reward"];
-                                         bringsExperience_ = true;
+                                         bringsExperience_ = net<Net_master>().getIsFirstHitLevel();
                                      }));
 }
 

@@ -27,7 +27,7 @@
 
 namespace {
 constexpr double rollWay = 100, rollTime = 0.5; // of the rack as it is pushed in; design pixels and seconds
-constexpr double turnOut = 0.15, turnIn = 0.2;  // seconds in which a side loses its light, and gets it
+constexpr double turnTime = 1;                  // seconds in which a side loses its light, and gets it
 constexpr Point bannerPlace{XZERO, -HEIGHT / 2.0};
 constexpr Point spinDot{49, -54};
 constexpr double spinDotWay = 25; // of the dot at full spin
@@ -155,8 +155,8 @@ void Scene_game::setTurner(int player) {
     const auto lightOf = [this](int side) -> gameui::UIBase& {
         return get(side == 0 ? "s9_titleBg_player" : "s9_titleBg_enemy");
     };
-    trailer::uiNodeFadeIn(rtAgent, lightOf(player), turnIn);
-    if (before >= 0) trailer::uiNodeFadeOut(rtAgent, lightOf(before), turnOut);
+    trailer::uiNodeFadeIn(rtAgent, lightOf(player), turnTime);
+    if (before >= 0) trailer::uiNodeFadeOut(rtAgent, lightOf(before), turnTime);
 }
 
 std::shared_ptr<void> Scene_game::presentation() {
