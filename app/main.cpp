@@ -45,6 +45,8 @@ int main(int count, char** arguments) {
         std::fprintf(stderr, "%s\n", program.host.error().c_str());
         return 1;
     }
+    program.log.setLogLevel(options.log);
+    program.log.setConnectShow(options.logsNet);
     // Every player is dealt other chances, every picture the same.
     if (options.shot.empty()) program.app.random = Random(std::random_device()());
     Game game(options.server);

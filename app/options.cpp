@@ -4,7 +4,7 @@
 #include <string_view>
 
 const char* const usage = "quorvel [--size 1136x640] [--shot FILE.png] [--frames N] [--data FOLDER]\n"
-                          "        [--server N|choose] [--channel TAG] [--language zh-CN] [--open SCREEN]\n";
+                          "        [--server N|choose] [--channel TAG] [--language zh-CN] [--open SCREEN] [--log info|debug|net]\n";
 
 namespace {
 bool readNumber(std::string_view text, int most, int& number) {
@@ -24,6 +24,12 @@ bool readSize(std::string_view text, Options& options) {
     return cross != text.npos && readNumber(text.substr(0, cross), 8192, options.width) &&
            readNumber(text.substr(cross + 1), 8192, options.height);
 }
+
+bool readLog(std::string_view text, Options& options) {
+    options.log = text == "info" ? Level::INFO : Level::DEBUG;
+    options.logsNet = text == "net";
+    return text == "info" || text == "debug" || text == "net";
+}
 } // namespace
 
 Options readOptions(int count, const char* const* arguments) {
@@ -39,6 +45,7 @@ Options readOptions(int count, const char* const* arguments) {
                                : name == "--channel"  ? (options.channel = value, true)
                                : name == "--language" ? (options.language = value, true)
                                : name == "--open"     ? (options.open = value, true)
+                               : name == "--log"      ? readLog(value, options)
                                                       : false);
         if (good) continue;
         options.error =

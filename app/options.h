@@ -1,6 +1,8 @@
 // The program's arguments.
 #pragma once
 
+#include "framework/log/log_manager.h"
+
 #include <string>
 
 struct Options {
@@ -12,6 +14,8 @@ struct Options {
     std::string channel = "GUEST";  // --channel LOGIN: the store channel that the build stands for
     std::string language = "en-US"; // --language zh-CN
     std::string open;               // --open phoneFeeReady: the screen to begin with, in place of the lobby, or a dialog over it
+    Level log = Level::WARN;        // --log info, debug or net: how much the log says
+    bool logsNet = false;           // also what is sent and received
     std::string error;              // what was wrong with them
 };
 

@@ -228,6 +228,7 @@ void Scene_createrole::talk(const Value& phrase) {
 
 void Scene_createrole::proposeName() {
     if (field_) field_->setText(Config_randomNickName::makeName());
+    setTipsInfo(""); // what was wrong with the one before
 }
 
 void Scene_createrole::setTipsInfo(const std::string& text) {

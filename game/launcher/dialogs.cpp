@@ -61,8 +61,9 @@ DialogBetaLogin::DialogBetaLogin(const std::string& type, Callback callback)
             {"btn_launcherLogin_phoneNumber_getCode_evTapped", [this] { getCode(); }},
             {"btn_launcher_register_confirm_evTapped", [this] {
                  if (!account_) return; // still opening
-                 dialogHide([callback = callback_, account = account_->getText(),
-                             password = password_->getText()] { callback(account, password); });
+                 const std::string account = account_->getText(), password = password_->getText();
+                 if (account.empty() || password.empty()) return showTip("${LOGIN_EMPTY}");
+                 dialogHide([callback = callback_, account, password] { callback(account, password); });
              }}});
 }
 

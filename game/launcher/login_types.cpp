@@ -20,7 +20,6 @@ void loginGuest(const std::string& type, const Callback& callback) {
 
 void loginAccount(const std::string& type, const Callback& callback) {
     openDialog<DialogBetaLogin>(type, [callback](const std::string& account, const std::string& password) {
-        if (account.empty() || password.empty()) return showTip("${LOGIN_EMPTY}");
         // From here on the digest stands for the password.
         callback({},
                  Value::of({{"userName", account}, {"password", NetLogin::accountHash(account, password)}}));
