@@ -15,7 +15,7 @@ const ServerEntry& BasePool::getServer(int index) const {
     return hasServer(index) ? servers_[static_cast<size_t>(index) - 1] : nowhere;
 }
 
-Handle BasePool::asyncGate(Gate callback) {
+Handle BasePool::asyncGate(Callback callback) {
     // The gate says one thing and is done: whatever comes first ends the attempt, and only once.
     struct Attempt final : Cancellable {
         void cancel() override {
@@ -24,11 +24,11 @@ Handle BasePool::asyncGate(Gate callback) {
             if (auto gone = std::exchange(connection, nullptr)) gone->close();
         }
         void end(const Value& error, const Value& message) {
-            const Gate tell = std::exchange(callback, nullptr);
+            const Callback tell = std::exchange(callback, nullptr);
             cancel();
             if (tell) tell(error, message);
         }
-        Gate callback;
+        Callback callback;
         Handle connect;
         std::shared_ptr<Connection> connection;
     };

@@ -234,11 +234,11 @@ void NetManager::giveUp(const char* message) {
                     {textkeys::replace("${NATIVE_CONFIRM}")}, [](int) { native::quit(); });
 }
 
-void NetManager::getServerVersion(Reply callback) {
+void NetManager::getServerVersion(Callback callback) {
     sendRequest([callback](const Value& error, const Value& reply) { callback(error, reply["data"]); },
                 "conn.getVersion");
 }
 
-void NetManager::getServerNotice(Reply callback) {
+void NetManager::getServerNotice(Callback callback) {
     sendRequest(std::move(callback), "conn.getLoginNotice");
 }

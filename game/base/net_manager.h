@@ -29,7 +29,7 @@ struct ServerEntry {
 // The servers and the two ways to connect to one.
 class BasePool {
   public:
-    using Gate = std::function<void(const Value& error, const Value& message)>;
+    using Callback = std::function<void(const Value& error, const Value& message)>;
     using Opened =
         std::function<void(const std::shared_ptr<Connection>& connection, const std::string& error)>;
 
@@ -42,7 +42,7 @@ class BasePool {
     const ServerEntry& getCurServer() const { return getServer(selected_); }
 
     // Connects to the selected server's gate and gives its first message, or the error.
-    Handle asyncGate(Gate callback);
+    Handle asyncGate(Callback callback);
     // Gives the connection, or none and the error.
     Handle asyncConnector(const std::string& host, int port, Opened callback);
 
@@ -73,7 +73,7 @@ struct PendingRequest {
 // is given up.
 class NetManager {
   public:
-    using Reply = std::function<void(const Value& error, const Value& reply)>;
+    using Callback = std::function<void(const Value& error, const Value& reply)>;
     using Continue = std::function<void()>;
     using Requests = std::vector<std::shared_ptr<PendingRequest>>;
 
@@ -89,10 +89,10 @@ class NetManager {
     // The error is the server's (a whole number or a text), "disconnected" for match input that a drop has
     // cut off, or "timeout" when the server goes on answering but not this, or ends the connection instead.
     // Without a connection the request waits for the next one.
-    void sendRequest(Reply callback, const std::string& cmd, const Value& args = {}, bool isQuiet = false);
+    void sendRequest(Callback callback, const std::string& cmd, const Value& args = {}, bool isQuiet = false);
 
-    void getServerVersion(Reply callback);
-    void getServerNotice(Reply callback);
+    void getServerVersion(Callback callback);
+    void getServerNotice(Callback callback);
 
     bool isConnected() const { return state_ == State::connected; }
     void remove();

@@ -18,7 +18,7 @@ Value errorOf(const Value& reply) {
 }
 } // namespace
 
-void NetManager::sendRequest(Reply callback, const std::string& cmd, const Value& args, bool isQuiet) {
+void NetManager::sendRequest(Callback callback, const std::string& cmd, const Value& args, bool isQuiet) {
     auto request = std::make_shared<PendingRequest>();
     request->cmd = cmd;
     request->args = args.isTable() ? args.clone() : Value::of();

@@ -4,7 +4,7 @@
 #include "game/session/user_info.h"
 
 // While the server can't tell how long it lasts, what was known holds.
-void Net_terms::getVipExpirationDate(Done done) {
+void Net_terms::getVipExpirationDate(Callback done) {
     sendRequest(
         [done = std::move(done)](const Value& error, const Value& reply) {
             if (!error.truth()) userInfo().set("vipDay", reply["time"].number() / millisecondsOfHour);
@@ -13,7 +13,7 @@ void Net_terms::getVipExpirationDate(Done done) {
         "vipHander.vipExpirationDate");
 }
 
-void Net_terms::getCardExpirationDate(Done done) {
+void Net_terms::getCardExpirationDate(Callback done) {
     sendRequest(
         [done = std::move(done)](const Value& error, const Value& reply) {
             if (!error.truth()) {
@@ -25,7 +25,7 @@ void Net_terms::getCardExpirationDate(Done done) {
         "cardHander.cardExpirationDate");
 }
 
-void Net_terms::getMonthCardReward(Done done) {
+void Net_terms::getMonthCardReward(Callback done) {
     sendRequest(
         [done = std::move(done)](const Value& error, const Value& reply) {
             if (!error.truth()) {
@@ -37,7 +37,7 @@ void Net_terms::getMonthCardReward(Done done) {
         "reward.getMonthCardDailyReward");
 }
 
-void Net_terms::getGiftStatus(Done done) {
+void Net_terms::getGiftStatus(Callback done) {
     sendRequest(
         [done = std::move(done)](const Value& error, const Value& reply) {
             if (!error.truth()) userInfo().set("yearGiftStatus", reply["data"]);
@@ -46,7 +46,7 @@ void Net_terms::getGiftStatus(Done done) {
         "giftActivities.getGiftActivitiesStatus");
 }
 
-void Net_terms::getTodayBuyTimes(Done done) {
+void Net_terms::getTodayBuyTimes(Callback done) {
     sendRequest(
         [done = std::move(done)](const Value& error, const Value& reply) {
             if (!error.truth()) userInfo().updateUserInfo(reply["data"]);

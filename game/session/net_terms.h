@@ -6,11 +6,9 @@
 class Net_terms : public GameNet {
   public:
     // The player has seen what an error means.
-    using Done = std::function<void(const Value& error, const Value& data)>;
-
-    void getVipExpirationDate(Done done);  // hours left
-    void getCardExpirationDate(Done done); // hours left of the month card
-    void getMonthCardReward(Done done);    // what today brings, as a reward list
-    void getGiftStatus(Done done);
-    void getTodayBuyTimes(Done done);
+    void getVipExpirationDate(Callback done);  // hours left
+    void getCardExpirationDate(Callback done); // hours left of the month card
+    void getMonthCardReward(Callback done);    // what today brings, as a reward list
+    void getGiftStatus(Callback done);
+    void getTodayBuyTimes(Callback done);
 };

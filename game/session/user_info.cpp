@@ -91,7 +91,7 @@ UserInfo::UserInfo() {
         onPush(end, [this](const Value& message) { updateUserInfo(message); });
 }
 
-void UserInfo::getInfo(Done done) {
+void UserInfo::getInfo(Callback done) {
     sendRequest(
         [this, done = std::move(done)](const Value& error, const Value& reply) {
             if (error.truth()) return done(error, {});

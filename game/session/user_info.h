@@ -22,11 +22,9 @@ constexpr double millisecondsOfHour = 3600000; // the server counts in these, th
 // screen hears of it. There is one as long as the player stays; the next one's begins empty.
 class UserInfo : public GameNet {
   public:
-    using Done = std::function<void(const Value& error, const Value& data)>;
-
     UserInfo();
 
-    void getInfo(Done done);
+    void getInfo(Callback done);
 
     // Nothing when it is unset; the level is then 1, and the ring the one that everybody has.
     const Value& get(std::string_view key) const;
