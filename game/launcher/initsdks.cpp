@@ -24,9 +24,11 @@ Done once(const Done& done) {
 
 // The start never waits for it.
 void initHuawei() {
-    askStore("HUAWEI", "initSDK", Value::of({{"buoySecret", keyOfBuild("buoySecret")}}), [](const StoreReply& reply) {
-        if (reply.told != StoreTold::done) print(Category::LAUNCHER, Level::ERROR, "init huawei err =", reply.error);
-    });
+    askStore("HUAWEI", "initSDK", Value::of({{"buoySecret", keyOfBuild("buoySecret")}}),
+             [](const StoreReply& reply) {
+                 if (reply.told != StoreTold::done)
+                     print(Category::LAUNCHER, Level::ERROR, "init huawei err =", reply.error);
+             });
 }
 
 void initTolvani(const Done& done) {

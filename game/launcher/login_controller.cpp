@@ -2,6 +2,7 @@
 
 #include "engine/core/number.h"
 #include "engine/host/native.h"
+#include "engine/view/hooks.h"
 #include "engine/view/textkeys.h"
 #include "framework/log/log_manager.h"
 #include "game/base/analysismanager.h"
@@ -13,6 +14,7 @@
 #include "game/base/stores.h"
 #include "game/frame/game_net.h"
 #include "game/general/connect_tips.h"
+#include "game/launcher/archive_update.h"
 #include "game/launcher/dialogs.h"
 #include "game/launcher/login_types.h"
 #include "game/launcher/sdk_reports.h"
@@ -57,14 +59,15 @@ void Login_new::askToLogOut() {
     const Value record = cache::getData("loginInfo");
     const bool isLost = record["loginType"].text() == "GUEST" && !record["token"].isNothing();
     if (!isLost) return logOut();
-    native::confirm(textkeys::replace("${ACCOUNT_LOGOUT}"), textkeys::replace("${ACCOUNT_LOGOUT_TITLE}"),
-                    {textkeys::replace("${ACCOUNT_LOGOUT_OK}"), textkeys::replace("${ACCOUNT_LOGOUT_CANCEL}")},
-                    bound([this, record](int button) {
-                        if (button != 0) return;
-                        const Value old = cache::getData("oldGuests");
-                        old.add(record);
-                        if (cache::saveData("oldGuests", old)) logOut();
-                    }));
+    native::confirm(
+        textkeys::replace("${ACCOUNT_LOGOUT}"), textkeys::replace("${ACCOUNT_LOGOUT_TITLE}"),
+        {textkeys::replace("${ACCOUNT_LOGOUT_OK}"), textkeys::replace("${ACCOUNT_LOGOUT_CANCEL}")},
+        bound([this, record](int button) {
+            if (button != 0) return;
+            const Value old = cache::getData("oldGuests");
+            old.add(record);
+            if (cache::saveData("oldGuests", old)) logOut();
+        }));
 }
 
 void Login_new::logOut() {
@@ -78,14 +81,15 @@ void Login_new::logOut() {
 // Who goes on without it has been told.
 void Login_new::keep(const Value& record, std::function<void()> next) {
     if (cache::saveData("loginInfo", record)) return next();
-    native::confirm(textkeys::replace("${ACCOUNT_UNSAVED}"), textkeys::replace("${ACCOUNT_UNSAVED_TITLE}"),
-                    {textkeys::replace("${ACCOUNT_UNSAVED_AGAIN}"), textkeys::replace("${ACCOUNT_UNSAVED_GO}")},
-                    bound([=, this](int button) {
-                        if (button == 0)
-                            keep(record, next);
-                        else
-                            next();
-                    }));
+    native::confirm(
+        textkeys::replace("${ACCOUNT_UNSAVED}"), textkeys::replace("${ACCOUNT_UNSAVED_TITLE}"),
+        {textkeys::replace("${ACCOUNT_UNSAVED_AGAIN}"), textkeys::replace("${ACCOUNT_UNSAVED_GO}")},
+        bound([=, this](int button) {
+            if (button == 0)
+                keep(record, next);
+            else
+                next();
+        }));
 }
 
 void Login_new::checkLogin() {
@@ -173,15 +177,55 @@ void Login_new::startGame() {
                        }));
 }
 
+// Newer files come before the game that reads them.
+void Login_new::startDownload(std::function<void()> next) {
+    archive_update::Args args = archive_update::ofBuild();
+    if (config().NO_UPDATE || args.remoteDir.empty()) return next();
+    launcherScene_->showUpdate();
+    launcherScene_->setCheckUpdate();
+    args.onRevisionDone = [](int, int, const archive_update::Response& response) {
+        analysismanager::logEvent("login_checkSuc");
+        response(true);
+    };
+    args.onDownloadingProgress =
+        bound([this](int, const std::string&, double current, double total, double speed) {
+            constexpr double kilo = 1024, mega = kilo * kilo;
+            launcherScene_->setDownloadDone(current / mega, total / mega, speed / kilo);
+            if (current == total) analysismanager::logEvent("login_updateSuc");
+        });
+    args.onUnzip = bound([this](const std::string&, int current, int total) {
+        launcherScene_->setUnZipDone(current, total);
+        if (current == total) analysismanager::logEvent("login_installSuc");
+    });
+    archive_update::download(std::move(args), bound([this, next = std::move(next)](const Value& error) {
+                                 if (error.isNothing()) {
+                                     viewHooks().filesChanged();
+                                     return next();
+                                 }
+                                 print(Category::LAUNCHER, Level::ERROR, "更新失敗", error);
+                                 native::confirm(
+                                     textkeys::replace("${UPDATE_RECONNECT}"), "Err",
+                                     {textkeys::replace("${NATIVE_YES}"), textkeys::replace("${NATIVE_NO}")},
+                                     bound([this, next](int button) {
+                                         if (button != 0) return native::quit();
+                                         startDownload(next);
+                                     }));
+                             }));
+}
+
 void Login_new::handOver(const Value& reply) {
     connectTips_.connectEnd();
+    startDownload([this, reply] { enter(reply); });
+}
+
+void Login_new::enter(const Value& reply) {
     const std::string uid = written(reply["uid"]);
     if (cache::setPath(uid)) cache::saveData("user", Value::of({{"uid", uid}}));
     reportLogin(uid);
     analysismanager::logEvent("login_loginSuc");
     // Nothing of who played before is left for this player.
     GameNetManager::clearNets();
-    const auto enter = enterGame_;
+    const auto enterGame = enterGame_;
     remove();
-    enter();
+    enterGame();
 }

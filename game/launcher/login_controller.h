@@ -30,6 +30,8 @@ class Login_new : public Removable {
     void startGame();
     void refused(const char* text);
     void handOver(const Value& reply);
+    void startDownload(std::function<void()> next);
+    void enter(const Value& reply);
 
     const int serverID_;
     DialogConnectTips& connectTips_;

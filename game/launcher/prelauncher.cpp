@@ -11,6 +11,7 @@
 #include "framework/motion/node_transition.h"
 #include "framework/net/http.h"
 #include "game/base/config.h"
+#include "game/launcher/archive_update.h"
 
 #include <numbers>
 
@@ -35,6 +36,7 @@ NodePtr centreOf(const StagePtr& stage) {
 Prelauncher::Prelauncher(Settings settings, std::function<void()> done)
     : settings_(std::move(settings)), done_(std::move(done)), rtAgent_(app().root()->createAgent()) {
     config().revision = 0;
+    if (!config().NO_UPDATE) archive_update::resume(archive_update::ofBuild());
     if (config().NO_UPDATE || settings_.updateUrl.empty()) {
         showLogo(0);
     } else {

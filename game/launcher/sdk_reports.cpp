@@ -40,10 +40,12 @@ void reportCrashes() {
     std::set_terminate([] {
         std::string why = "terminated";
         try {
-            if (const std::exception_ptr uncaught = std::current_exception()) std::rethrow_exception(uncaught);
+            if (const std::exception_ptr uncaught = std::current_exception())
+                std::rethrow_exception(uncaught);
         } catch (const std::exception& exception) {
             why = exception.what();
-        } catch (...) {}
+        } catch (...) {
+        }
         print(Category::LAUNCHER, Level::ERROR, why);
         if (const HostObjectPtr crashes = sdkHelper("BUGLY")) crashes->call("setLogcat", {why});
         std::abort();
@@ -52,7 +54,8 @@ void reportCrashes() {
 
 void reportServer() {
     const ServerEntry& server = netManager().base_pool.getCurServer();
-    reportToStores(RoleMoment::connected, Value::of({{"serverId", server.zone}, {"serverName", server.name}}));
+    reportToStores(RoleMoment::connected,
+                   Value::of({{"serverId", server.zone}, {"serverName", server.name}}));
 }
 
 void reportLogin(const std::string& uid) {

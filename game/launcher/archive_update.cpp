@@ -1,0 +1,288 @@
+#include "game/launcher/archive_update.h"
+
+#include "engine/core/app.h"
+#include "engine/core/json.h"
+#include "engine/io/digest.h"
+#include "engine/io/files.h"
+#include "engine/io/signature.h"
+#include "engine/io/uri.h"
+#include "engine/io/zip.h"
+#include "framework/log/log_manager.h"
+#include "framework/net/http.h"
+#include "game/base/config.h"
+
+#include <algorithm>
+#include <charconv>
+#include <deque>
+#include <memory>
+#include <numeric>
+
+namespace archive_update {
+namespace {
+constexpr size_t speedSamples = 10;
+
+// A whole number and nothing else, save white space around it.
+bool readNumber(std::string_view text, int& number) {
+    const auto isSpace = [](char c) { return c == ' ' || c == '\t' || c == '\r' || c == '\n'; };
+    while (!text.empty() && isSpace(text.front())) text.remove_prefix(1);
+    while (!text.empty() && isSpace(text.back())) text.remove_suffix(1);
+    const char* end = text.data() + text.size();
+    return !text.empty() && std::from_chars(text.data(), end, number).ptr == end && number >= 0;
+}
+
+std::string lowered(std::string text) {
+    for (char& c : text)
+        if (c >= 'A' && c <= 'F') c = static_cast<char>(c - 'A' + 'a');
+    return text;
+}
+
+// Where things lie on this phone.
+struct Places {
+    explicit Places(const Args& args)
+        : folder(uri::normalize(args.localDir)), revision(uri::normjoin({folder, args.name + ".packrev"})),
+          packaged(uri::normjoin({args.localStartupDir, args.name + ".packrev"})), zips(args.localZipDir),
+          fresh(uri::normjoin({zips, args.name + ".new"})),
+          ready(uri::normjoin({zips, args.name + ".ready"})) {}
+
+    std::string folder, revision, packaged;
+    std::string zips, fresh; // unpacked, and not yet taken over
+    std::string ready;       // their list, behind the revision; there once all of them are
+
+    int localRev() const {
+        std::string text;
+        int number = 0;
+        if (!files::read(revision, text)) files::read(packaged, text);
+        return readNumber(text, number) ? number : 0;
+    }
+};
+
+// The new files take the places of the old ones. Whatever was moved before needs no second time.
+std::string takeOver(const Places& places) {
+    std::string text;
+    if (!files::read(places.ready, text)) return "";
+    const Value list = readJson(std::string(text), text);
+    if (!list["revision"].isNumber()) return files::remove(places.ready);
+    for (const Value& name : list["files"].table() ? list["files"].table()->list() : std::vector<Value>()) {
+        const std::string from = uri::normjoin({places.fresh, name.text()}),
+                          to = uri::normjoin({places.folder, name.text()});
+        if (!files::exists(from)) continue;
+        files::makeFolderOf(to);
+        if (const std::string error = files::move(from, to); !error.empty()) return error;
+    }
+    if (const std::string error = files::write(places.revision, std::to_string(list["revision"].whole()));
+        !error.empty())
+        return error;
+    return files::remove(places.ready);
+}
+
+class Run : public std::enable_shared_from_this<Run> {
+  public:
+    Run(Args args, std::function<void(const Value&)> onFinish)
+        : args_(std::move(args)), places_(args_), onFinish_(std::move(onFinish)) {}
+
+    void start() {
+        if (args_.localDir.empty()) return finish("invalid args: localDir");
+        if (args_.remoteDir.empty()) return finish("invalid args: remoteDir");
+        if (const std::string error = takeOver(places_); !error.empty()) return fail(error);
+        files::makeFolder(places_.folder);
+        checkRev(args_, [self = shared_from_this()](const std::string& error, int local, int remote) {
+            if (!error.empty()) return self->fail(error);
+            self->local_ = local, self->remote_ = remote;
+            const Response next = self->answer([self, local] { self->describe(local + 1); });
+            self->infos_.clear();
+            self->args_.onRevisionDone ? self->args_.onRevisionDone(local, remote, next) : next(true);
+        });
+    }
+
+  private:
+    std::string remote(const std::string& kind, int revision) const {
+        return uri::normjoin({args_.remoteDir.front(), args_.name + kind + std::to_string(revision)});
+    }
+    std::string zipOf(const Info& info) const { return args_.name + ".zip." + std::to_string(info.revision); }
+
+    Response answer(std::function<void()> next) {
+        return [self = shared_from_this(), next = std::move(next)](bool goOn) {
+            goOn ? next() : self->finish(1);
+        };
+    }
+
+    void describe(int revision) {
+        if (revision > remote_) {
+            const Response next = answer([this] { fetch(0); });
+            return args_.onInfoDone ? args_.onInfoDone(infos_, next) : next(true);
+        }
+        args_.fetch(
+            remote(".info.", revision),
+            [self = shared_from_this(), revision](const std::string& error, const std::string& body) {
+                if (!error.empty()) return self->fail(error);
+                std::string wrong;
+                const Value info = readJson(body, wrong);
+                if (!info["size"].isNumber() || !info["md5val"].isText())
+                    return self->fail("invalid response content");
+                if (info["size"].number() >= 0 && info["md5val"].text() != "0")
+                    self->infos_.push_back(
+                        {revision, info["size"].number(), info["md5val"].text(), info["sign"].text()});
+                self->describe(revision + 1);
+            },
+            nullptr);
+    }
+
+    // One after the other. What an earlier run has left is looked at like what comes now.
+    void fetch(size_t place) {
+        if (place == infos_.size()) return open();
+        const Info& info = infos_[place];
+        const std::string zip = uri::normjoin({places_.zips, zipOf(info)});
+        std::string bytes;
+        if (files::read(zip, bytes)) return check(place, zip, bytes);
+        files::makeFolderOf(zip);
+        const auto told = std::make_shared<std::pair<double, double>>(app().time(), 0.0); // when, how much
+        args_.fetch(
+            remote(".zip.", info.revision),
+            [self = shared_from_this(), place, zip](const std::string& error, const std::string& body) {
+                if (!error.empty()) return self->fail(error);
+                if (const std::string unsaved = files::write(zip, body); !unsaved.empty())
+                    return self->fail(unsaved);
+                self->check(place, zip, body);
+            },
+            [self = shared_from_this(), place, told](size_t size) {
+                const double bytesNow = static_cast<double>(size), now = app().time();
+                if (bytesNow == told->second) return;
+                if (now > told->first) self->sample((bytesNow - told->second) / (now - told->first));
+                *told = {now, bytesNow};
+                const Info& one = self->infos_[place];
+                if (self->args_.onDownloadingProgress)
+                    self->args_.onDownloadingProgress(static_cast<int>(place) + 1, self->zipOf(one), bytesNow,
+                                                      one.size, self->speed_);
+            });
+    }
+
+    void sample(double speed) {
+        speeds_.push_back(speed);
+        speed_ = std::accumulate(speeds_.begin(), speeds_.end(), 0.0) / speedSamples;
+        if (speeds_.size() == speedSamples) speeds_.pop_front();
+    }
+
+    // One that is wrong is no use to the next run, either.
+    void check(size_t place, const std::string& zip, const std::string& bytes) {
+        const Info& info = infos_[place];
+        if (md5(bytes) == lowered(info.md5val) &&
+            isSigned(zipOf(info) + "\n" + bytes, info.sign, args_.publicKey))
+            return fetch(place + 1);
+        files::remove(zip);
+        fail("not the archive that was announced: " + zipOf(info));
+    }
+
+    void open() {
+        if (infos_.empty()) return local_ == remote_ ? finish({}) : keep();
+        for (const Info& info : infos_) {
+            const std::string zip = uri::normjoin({places_.zips, zipOf(info)});
+            const Zip& archive = archives_.emplace_back(files::path(zip));
+            if (!archive.error().empty()) {
+                files::remove(zip);
+                return fail(archive.error());
+            }
+            for (const std::string& name : archive.entries())
+                entries_.emplace_back(archives_.size() - 1, name);
+        }
+        frames_ = app().root()->onFrame([self = shared_from_this()](double, double) { self->unpack(); });
+    }
+
+    // An entry a frame, so that the screen goes on.
+    void unpack() {
+        const auto self = shared_from_this(); // which the frames have held until now
+        if (next_ == entries_.size()) return frames_.cancel(), keep();
+        const auto& [archive, name] = entries_[next_++];
+        const std::string target = uri::normjoin({places_.folder, name});
+        const bool isFile = !name.empty() && name.back() != '/',
+                   isWithin = target.rfind(places_.folder + "/", 0) == 0;
+        if (isFile && isWithin) {
+            const std::string error =
+                unpack(archives_[archive], name, target.substr(places_.folder.size() + 1));
+            if (!error.empty()) return frames_.cancel(), fail(error);
+        }
+        if (args_.onUnzip) args_.onUnzip(target, static_cast<int>(next_), static_cast<int>(entries_.size()));
+    }
+
+    std::string unpack(const Zip& archive, const std::string& name, const std::string& path) {
+        std::string bytes;
+        if (!archive.read(name, bytes)) return "cannot read " + name;
+        const std::string fresh = uri::normjoin({places_.fresh, path});
+        files::makeFolderOf(fresh);
+        if (!files::write(fresh, bytes).empty()) {
+            print(Category::PRELAUNCHER, Level::ERROR, "Cannot write uri ", fresh);
+            return "Cannot write uri " + fresh;
+        }
+        names_.add(path);
+        return "";
+    }
+
+    void keep() {
+        const Value list = Value::of({{"revision", remote_}, {"files", names_}});
+        files::makeFolderOf(places_.ready);
+        std::string error = files::write(places_.ready, writeJson(list));
+        if (error.empty()) error = takeOver(places_);
+        error.empty() ? finish({}) : fail(error);
+    }
+
+    void fail(const std::string& error) {
+        if (args_.remoteDir.size() < 2) return finish(error);
+        args_.remoteDir.erase(args_.remoteDir.begin());
+        std::make_shared<Run>(args_, std::exchange(onFinish_, nullptr))->start();
+    }
+
+    // A frame later, whatever it was.
+    void finish(const Value& error) {
+        app().root()->nextTick([onFinish = std::exchange(onFinish_, nullptr), error] {
+            if (onFinish) onFinish(error);
+        });
+    }
+
+    Args args_;
+    const Places places_;
+    std::function<void(const Value&)> onFinish_;
+    int local_ = 0, remote_ = 0;
+    std::vector<Info> infos_;
+    std::deque<double> speeds_;
+    double speed_ = 0;
+    std::deque<Zip> archives_;
+    std::vector<std::pair<size_t, std::string>> entries_;
+    size_t next_ = 0;
+    Value names_ = Value::list();
+    Handle frames_;
+};
+} // namespace
+
+Args ofBuild() {
+    std::string error;
+    const Value addresses = dataModule("launcher.addresses", error);
+    Args args;
+    args.fetch = http::get;
+    if (!addresses["update"].text().empty()) args.remoteDir = {addresses["update"].text()};
+    args.publicKey = addresses["updateKey"].text();
+    args.localDir = "data://cache/";
+    return args;
+}
+
+void download(Args args, std::function<void(const Value& error)> onFinish) {
+    std::make_shared<Run>(std::move(args), std::move(onFinish))->start();
+}
+
+void checkRev(const Args& args,
+              std::function<void(const std::string& error, int localRev, int remoteRev)> callback) {
+    const int local = Places(args).localRev();
+    args.fetch(
+        uri::normjoin({args.remoteDir.empty() ? "" : args.remoteDir.front(), args.name + ".packrev"}),
+        [local, callback = std::move(callback)](const std::string& error, const std::string& body) {
+            int remote = 0;
+            if (!error.empty()) return callback(error, local, 0);
+            if (!readNumber(body, remote)) return callback("invalid response content", local, 0);
+            callback("", local, remote);
+        },
+        nullptr);
+}
+
+void resume(const Args& args) {
+    if (const std::string error = takeOver(Places(args)); !error.empty())
+        print(Category::PRELAUNCHER, Level::ERROR, error);
+}
+} // namespace archive_update
