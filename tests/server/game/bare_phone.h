@@ -31,6 +31,8 @@ class BarePhone {
                 if (then) then(reply);
             },
             cmd, args);
+        if (repeats == 0 || app().random.unit() >= repeats) return;
+        line_->sendRawData(jsondata::create()->packRequest(args["seqid"].whole(), cmd, args));
     }
 
     // Asks for a match and plays it.
@@ -55,6 +57,7 @@ class BarePhone {
     void hangUp(double seconds) {
         line_.reset();
         queue_.clear();
+        mine_ = isLaid_ = false;
         backAt_ = app().time() + seconds;
     }
     // The game ends, and begins anew after so many seconds: whoever logs in again has forgotten all matches.
@@ -79,6 +82,7 @@ class BarePhone {
     std::deque<std::string> heard; // all pushes of the match
     bool plays = true;             // else it only looks on
     bool thinks = true;            // else it strikes anywhere, which is quickly done
+    double repeats = 0;            // chance that what it sends comes twice
 
   private:
     void dial(std::function<void()> then) {
@@ -175,10 +179,15 @@ class BarePhone {
         for (const Value& one : map.table()->list()) all.push_back(one.whole());
         return all;
     }
-    void lay(const Value& map, int mapFlag) { table_.impose(spots(map), static_cast<unsigned>(mapFlag)); }
+    void lay(const Value& map, int mapFlag) {
+        table_.impose(spots(map), static_cast<unsigned>(mapFlag));
+        isLaid_ = true;
+    }
 
     // Balls that a ruling has brought back lie elsewhere than here, and so may a cue ball that was still in hand.
+    // A stroke that went with the line has been played here alone.
     void compare(const Value& map, int mapFlag) {
+        if (!isLaid_) return;
         for (int ball = std::exchange(isDragged_, false) ? 1 : 0; ball < pool::BALLS; ++ball) {
             if (!table_.isOnTable(ball)) continue;
             const pool::Position at = table_.getPosition(ball);
@@ -269,7 +278,12 @@ class BarePhone {
                        {"px", from.x},
                        {"py", from.y},
                        {"time", 20}}),
-            [this](const Value& reply) { refused += reply["err"].truth(); });
+            [this](const Value& reply) {
+                if (!reply["err"].truth()) return;
+                ++refused;
+                isLaid_ = false;
+                if (isPlaying()) rejoin();
+            });
         roll(hit);
     }
 
@@ -285,5 +299,6 @@ class BarePhone {
     pool::Hand hand_ = pool::Hand::none;
     int color_ = 0, strokes_ = 0;
     bool mine_ = false, isDragged_ = false;
+    bool isLaid_ = false; // as the server has said, since the line was there
     double backAt_ = -1, wakesAt_ = 0, restsAt_ = 0, strikesAt_ = 0;
 };

@@ -44,6 +44,10 @@ TEST_CASE("two phones play for chips, whatever becomes of their lines") {
         CHECK(ann.match["enemy"]["uid"].text() == ben.uid);
         CHECK(ann.match["player"].whole() + ben.match["player"].whole() == 1);
         CHECK(world.chips(ann) + world.chips(ben) == before - 400);
+        if (round > 1) {
+            world.net.weather = {.delay = world.app.random.randomf(0, 0.3), .most = 300, .drop = 0.002};
+            ann.repeats = ben.repeats = 0.1;
+        }
         for (int second = 0; second < 3000 && (ann.isPlaying() || ben.isPlaying()); ++second) {
             world.app.run(1);
             for (BarePhone* one : {&ann, &ben}) {
