@@ -80,7 +80,7 @@ Dialog_ladderRank::Dialog_ladderRank(const Args& args)
             {"swh_rankFrameLadder_info_evOff", [this] { turnTo(false); }}});
     turnTo(true);
     get<gameui::ListViewPanel2>("ver_rankFrameLadder_r")
-        .createList(
+        .createListAsync(
             [this, rows = args[0]](gameui::UIBase& father, int at) {
                 return make<Widget_ladderRankInfo>(father, rows[at]["index"].whole(at), rows[at]);
             },

@@ -5,8 +5,11 @@
 #include "game/frame/action.h"
 #include "game/frame/pictures.h"
 
+#include <algorithm>
+
 namespace {
 constexpr int places = 4;          // that the box throws its prizes to
+constexpr double toMiddle = 100;   // of an odd number of them, from where they lie
 constexpr double timeToLook = 1.2; // before the next ones take the places of those that are there
 } // namespace
 
@@ -76,5 +79,7 @@ void Dialog_ladderRewardPop::showNext() {
 
 void Dialog_ladderRewardPop::open(int place, const Value& record) {
     boxes_.push_back(make<Action_ladderBoxOpen>(get("cont_famous_boxopen"), place, record));
+    const int together = std::min(places, records_.size() - shown_ + place);
+    if (together % 2 == 1) boxes_.back()->setPosition(toMiddle, 0);
     boxes_.back()->showOneReward([this] { showNext(); });
 }

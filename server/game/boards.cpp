@@ -12,7 +12,7 @@
 
 namespace {
 
-constexpr double renewed = 60;               // seconds that an order holds
+constexpr double renewed = 60; // seconds that an order holds
 constexpr double day = 86400;
 constexpr const char* chipDrop = "16102601"; // chips in a letter
 
@@ -54,9 +54,10 @@ BoardRow gathered(const char* id, const char* value, int (*period)(double), cons
     return {.id = id, .period = period, .value = value, .letter = letter, .prize = chipsOf(id)};
 }
 const std::vector<BoardRow>& pointRows() {
-    static const std::vector<BoardRow> rows{gathered("19301001", "day", dayOf, "${RANK_PRIZE_DAY}"),
-                                            gathered("19301002", "week", weekOf, "${RANK_PRIZE_WEEK}"),
-                                            gathered("19301003", "month", Boards::monthOf, "${RANK_PRIZE_MONTH}")};
+    static const std::vector<BoardRow> rows{
+        gathered("19301001", "day", dayOf, "${RANK_PRIZE_DAY}"),
+        gathered("19301002", "week", weekOf, "${RANK_PRIZE_WEEK}"),
+        gathered("19301003", "month", Boards::monthOf, "${RANK_PRIZE_MONTH}")};
     return rows;
 }
 const std::vector<BoardRow>& chipRows() {
@@ -64,10 +65,9 @@ const std::vector<BoardRow>& chipRows() {
     return rows;
 }
 const std::vector<BoardRow>& holders() {
-    static const std::vector<BoardRow> rows{
-        {.id = "19301004", .part = "info", .held = [](const Value& info) {
-             return Held{0, info["chip"].number()};
-         }}};
+    static const std::vector<BoardRow> rows{{.id = "19301004", .part = "info", .held = [](const Value& info) {
+                                                 return Held{0, info["chip"].number()};
+                                             }}};
     return rows;
 }
 
@@ -190,7 +190,8 @@ void Boards::payPrizes(const Board& board) {
     std::map<int, Entries> over; // by periods
     for (const auto& [uid, held] : board.players)
         for (const Held& one : held)
-            if (one.of >= first.whole(open) && one.of < open) over[one.of].push_back({uid, one.value, one.at});
+            if (one.of >= first.whole(open) && one.of < open)
+                over[one.of].push_back({uid, one.value, one.at});
     for (auto& [period, places] : over) {
         int place = 0;
         for (const Entry& one : sort(places)) {
@@ -215,7 +216,8 @@ void Boards::keepPlaces() {
         if (!board.row.tellsMoves) continue;
         const Value places = Value::of();
         int place = 0;
-        for (const Entry& one : orderOf(board.players, board.row.period ? board.row.period(today * day - 1) : 0))
+        for (const Entry& one :
+             orderOf(board.players, board.row.period ? board.row.period(today * day - 1) : 0))
             places.set(one.uid, ++place);
         kept.set(id, places);
     }

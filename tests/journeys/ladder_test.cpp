@@ -2,6 +2,7 @@
 #include "../server/game/bare_phone.h"
 #include "game/session/user_info.h"
 #include "journey.h"
+#include "server/game/ladder.h"
 
 namespace {
 constexpr double tooSoft = 0.03; // the force of a stroke that reaches nothing: playing on like that loses
@@ -15,6 +16,15 @@ struct Climber : Journey {
         REQUIRE(awaits("btn_readyStart_start"));
         wait(6);
     }
+    // Others, from the top down.
+    void fillRanks(int count) {
+        for (int i = 0; i < count; ++i) {
+            const Value ladder = server->players.create(true).part("ladder");
+            LadderPlace::with(std::max(1, 70 - 6 * i)).write(ladder);
+        }
+        server->players.save();
+        wait(61); // until the next order
+    }
     // Until the own cards are on the table.
     void begin() {
         tap("btn_readyStart_start");
@@ -26,6 +36,14 @@ struct Climber : Journey {
 
 TEST_CASE("a ranked match, from the staircase to the result and back, with the line lost on the way") {
     Climber player;
+    player.visit();
+    // The next star, or the next loss, leads to another level.
+    bool wins = false;
+    SUBCASE("won, since the other one gives up") {
+        wins = true;
+    }
+    SUBCASE("lost") {}
+    LadderPlace{8, wins ? 4 : 0, wins ? 27 : 23}.write(player.place());
     player.visit();
     player.shoot("ladder_ready");
     const int before = player.stars();
@@ -46,23 +64,25 @@ TEST_CASE("a ranked match, from the staircase to the result and back, with the l
     player.shoot("ladder_table");
     player.network->cut();
     player.wait(5);
-    SUBCASE("won, since the other one gives up") {
+    if (wins) {
         other.ask("play.give_up");
         REQUIRE(player.awaits("btn_resultBg_left", 30));
         player.film("ladder_won", 40, 0.15);
         player.shoot("ladder_won");
         CHECK(player.stars() == before + 1);
-    }
-    SUBCASE("lost") {
+        CHECK(player.place()["lv"].whole() == 7);
+    } else {
         REQUIRE(player.playToTheEnd(tooSoft));
         player.film("ladder_lost", 40, 0.15);
         player.shoot("ladder_lost");
         CHECK(player.stars() == before - 1);
+        CHECK(player.place()["lv"].whole() == 9);
     }
     player.tap("btn_resultBg_left");
     REQUIRE(player.awaits("btn_readyStart_start"));
     player.wait(2);
     player.shoot("ladder_back");
+    player.fillRanks(12);
     player.tap("btn_mainLadder_rank");
     player.wait(2);
     player.shoot("ladder_rank");

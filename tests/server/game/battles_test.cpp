@@ -313,10 +313,13 @@ TEST_CASE("a server that starts anew pays no more prizes, though who won them ha
     const auto play = [&](size_t most, int day) {
         world.app.setWallTime(noon + day * 86400.0);
         for (size_t i = 0; i < most; ++i)
-            Boards::add(*world.server.players.find(players[i]), Boards::grandPoints, 1000.0 - static_cast<double>(i));
+            Boards::add(*world.server.players.find(players[i]), Boards::grandPoints,
+                        1000.0 - static_cast<double>(i));
         world.app.run(61);
     };
-    const auto letters = [&](size_t one) { return world.server.players.find(players[one])->part("mails").size(); };
+    const auto letters = [&](size_t one) {
+        return world.server.players.find(players[one])->part("mails").size();
+    };
     const int before = letters(50);
     for (int day = 0; day < 3; ++day) play(day == 0 ? 51 : 50, day);
     CHECK(letters(0) > before);
