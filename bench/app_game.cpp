@@ -208,7 +208,10 @@ void leagueBracket(benchmark::State& state) {
     for (auto _ : state) {
         tell("play.full", false);
         leaveThroughLoading("leagueReady");
-        while (!sees(*GDirector().getStage("scene"), "src_leagueList_8to4")) machine.program.app.frame(1.0 / 120);
+        while (!sees(*GDirector().getStage("scene"), "src_leagueList_8to4")) {
+            machine.program.app.frame(1.0 / 120);
+            display().render();
+        }
         look(4);
         tell("play.agenda", true);
         look(1.5);

@@ -67,6 +67,7 @@ class Season {
 
     struct Figures {
         int fees = 0, refunds = 0, prizes = 0, cups = 0; // of players, not of the computer
+        int unseen = 0;                                  // leagues that all players had quit before their end
         int kills = 0, lostLines = 0, absences = 0, restarts = 0, quits = 0, surrenders = 0, timesOut = 0;
     };
     Figures figures;
@@ -133,6 +134,8 @@ class Season {
         Story& story = stories_[id];
         if (!story.winners.insert(winner).second) return; // told once more after a kill
         if (story.winners.size() > 1) fail("a league has two winners");
+        figures.unseen += std::none_of(phones_.begin(), phones_.end(),
+                                       [&](const Contender& one) { return now(one)["id"].text() == id; });
         for (const Contender& one : phones_) {
             const Value league = now(one);
             if (league["id"].text() != id) continue;
@@ -180,7 +183,10 @@ class Season {
         double chance = dice_.unit();
         const auto in = [&chance](double part) { return (chance -= part) < 0; };
         if (!isIn(one)) {
-            if (in(0.1)) enrol(one);
+            // Most who are out look on.
+            const Value league = now(one);
+            const bool isRunning = league.isTable() && Bracket(league["bracket"]).winner() == -1;
+            if (in(isRunning ? 0.0005 : 0.1)) enrol(one);
         } else if (in(0.2)) {
             phone.ask("friend.statusFriend", Value::of({{"type", "leagueGame"}}));
         } else if (in(0.003)) {
@@ -211,7 +217,8 @@ class Season {
     void dawdle(BarePhone& phone) {
         phone.ask("play.move_subline", Value::of({{"x", pool::ONE}, {"y", 0}}));
         phone.ask("play.timeLose", {}, [this, &phone](const Value& reply) {
-            if (phone.plays || !reply["clocks"][1].isNumber() || reply["clocks"][1].number() > 0) return;
+            const Value& left = reply["clocks"][1]; // the server meets phones halfway, by some seconds
+            if (phone.plays || !left.isNumber() || left.number() > 2000) return;
             phone.plays = true;
             ++figures.timesOut;
         });
