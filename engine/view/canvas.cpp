@@ -1,6 +1,7 @@
 #include "engine/view/canvas.h"
 
 #include <algorithm>
+#include <array>
 #include <cassert>
 #include <cmath>
 
@@ -101,14 +102,21 @@ Canvas::Corner Canvas::corner(Point p, double u, double v, float alpha) const {
             alpha};
 }
 
+// Light is added by what has no alpha, too: so it shares the call of what covers.
+bool Canvas::isLight() const {
+    const bool isWhole = state_.blend.src == BlendFactor::one || state_.blend.src == BlendFactor::srcAlpha;
+    return !state_.technique && isWhole && state_.blend.dst == BlendFactor::one;
+}
+
 Look Canvas::look(Texture& texture) const {
-    return {&texture, state_.technique, state_.parameters, state_.blend, state_.sampler};
+    return {&texture, state_.technique, state_.parameters, isLight() ? Blend{} : state_.blend,
+            state_.sampler};
 }
 
 void Canvas::quad(Texture& texture, const Corner (&corners)[4]) {
     const Look how = look(texture);
     const Color& color = state_.color;
-    send(how, corners, pack(color));
+    send(how, corners, pack(color) & alphas());
     // What goes beyond full brightness is added by a second quad: without an alpha it covers nothing.
     const bool adds = how.blend.dst == BlendFactor::one || how.blend.dst == BlendFactor::invSrcAlpha;
     if (adds && std::max({color.r, color.g, color.b}) > 1)
@@ -129,13 +137,16 @@ void Canvas::quads(Texture& texture, const std::vector<Vertex>& vertices) {
         for (size_t i = 0; i + 3 < vertices.size(); i += 4) {
             const Vertex* v = &vertices[i];
             const auto at = [v](int k) { return Corner{v[k].x, v[k].y, v[k].u, v[k].v}; };
-            clipped(how, {at(0), at(1), at(2), at(3)}, v->color);
+            clipped(how, {at(0), at(1), at(2), at(3)}, v->color & alphas());
         }
         return;
     }
     const PixelBox bounds = boundsOf(vertices);
     Vertex* to = painter_.add(how, bounds, static_cast<int>(vertices.size() / 4));
-    if (to) std::copy(vertices.begin(), vertices.end(), to);
+    if (!to) return;
+    std::copy(vertices.begin(), vertices.end(), to);
+    if (isLight())
+        for (size_t i = 0; i < vertices.size(); ++i) to[i].color &= alphas();
 }
 
 void Canvas::emit(const Look& look, const Corner (&corners)[4], uint32_t color) {
@@ -203,10 +214,23 @@ void Canvas::textureTriangle(const TexturePtr& texture, const Point (&to)[3], co
     textureQuad(texture, {to[0], to[1], to[2], to[2]}, {from[0], from[1], from[2], from[2]});
 }
 
+// Upright, plain and without a gap.
+bool Canvas::coversAll(const Box& box) const {
+    const Transform& t = state_.transform;
+    const bool isPlain =
+        state_.clip == 0 && !state_.technique && state_.blend == Blend{} && state_.color.a >= 1;
+    if (!isPlain || t.b != 0 || t.c != 0) return false;
+    const PixelBox& view = clips_[0].box;
+    const PixelBox filled =
+        boundsOf(std::array{corner({box.left, box.top}, 0, 0), corner({box.right, box.bottom}, 0, 0)});
+    return filled.left <= view.left && filled.top <= view.top && filled.right >= view.right &&
+           filled.bottom >= view.bottom;
+}
+
 void Canvas::fillRect(const Box& box) {
-    quad(*white_,
-         {corner({box.left, box.top}, 0.5, 0.5), corner({box.right, box.top}, 0.5, 0.5),
-          corner({box.right, box.bottom}, 0.5, 0.5), corner({box.left, box.bottom}, 0.5, 0.5)});
+    if (coversAll(box)) painter_.drop();
+    quad(*white_, {corner({box.left, box.top}, 0.5, 0.5), corner({box.right, box.top}, 0.5, 0.5),
+                   corner({box.right, box.bottom}, 0.5, 0.5), corner({box.left, box.bottom}, 0.5, 0.5)});
 }
 
 void Canvas::drawRect(const Box& box, double width) {

@@ -51,6 +51,7 @@ class Canvas {
     // The corners of both go round.
     void textureQuad(const TexturePtr& texture, const Point (&to)[4], const Point (&from)[4]);
     void textureTriangle(const TexturePtr& texture, const Point (&to)[3], const Point (&from)[3]);
+    // What one covers that fills the whole view isn't drawn: a page costs nothing of the screen behind it.
     void fillRect(const Box& box);
     // Lines are `width` design pixels wide; outlines lie inside the box.
     void drawRect(const Box& box, double width = 1);
@@ -103,7 +104,10 @@ class Canvas {
         float alpha = 1; // share of the colour
     };
 
+    bool coversAll(const Box& box) const;
     Corner corner(Point p, double u, double v, float alpha = 1) const;
+    bool isLight() const;
+    uint32_t alphas() const { return isLight() ? 0x00FFFFFF : 0xFFFFFFFF; } // what remains of a colour
     Look look(Texture& texture) const;
     void quad(Texture& texture, const Corner (&corners)[4]);
     void send(const Look& look, const Corner (&corners)[4], uint32_t color);

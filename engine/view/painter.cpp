@@ -109,14 +109,20 @@ void Painter::Batch::mark(const Cells& cells) {
 // The first batch of this look that is drawn after all that lies below the new quads.
 Painter::Batch& Painter::batchFor(int look, const Cells& cells) {
     Batch* found = nullptr;
-    for (size_t i = used_; i-- > 0;) {
-        Batch& batch = *batches_[i];
+    size_t place = used_; // behind the last batch that lies below them
+    for (; place > 0; --place) {
+        Batch& batch = *batches_[place - 1];
         if (batch.look == look) found = &batch;
-        if (i > 0 && batch.meets(cells)) break;
+        if (batch.meets(cells)) break;
     }
     if (!found) {
+        // As early as can be: what is drawn over them, such as the words on many pictures, stays together.
         if (used_ == batches_.size()) batches_.push_back(std::make_unique<Batch>());
-        found = batches_[used_++].get();
+        const auto at = batches_.begin();
+        std::rotate(at + static_cast<std::ptrdiff_t>(place), at + static_cast<std::ptrdiff_t>(used_),
+                    at + static_cast<std::ptrdiff_t>(used_) + 1);
+        ++used_;
+        found = batches_[place].get();
         found->look = look;
     }
     found->mark(cells);
@@ -148,8 +154,19 @@ void Painter::flush() {
             first += count;
             left -= count;
         }
-        batch.vertices.clear();
-        batch.drawn = {};
+    }
+    clear();
+}
+
+void Painter::drop() {
+    for (size_t i = 0; i < used_; ++i) quads -= static_cast<int>(batches_[i]->vertices.size() / 4);
+    clear();
+}
+
+void Painter::clear() {
+    for (size_t i = 0; i < used_; ++i) {
+        batches_[i]->vertices.clear();
+        batches_[i]->drawn = {};
     }
     used_ = 0;
     looks_.clear();

@@ -47,6 +47,8 @@ class Painter {
     Vertex* add(const Look& look, const PixelBox& bounds, int quads);
 
     void flush();
+    // What was gathered and not yet sent is never drawn.
+    void drop();
     void contextLost();
 
     int calls = 0, quads = 0; // since begin
@@ -69,6 +71,7 @@ class Painter {
     Cells cellsOf(const PixelBox& bounds) const;
     int indexOf(const Look& look);
     Batch& batchFor(int look, const Cells& cells);
+    void clear();
     void prepare();
     bool apply(const Look& look); // false when its program is broken
 

@@ -68,6 +68,40 @@ TEST_CASE("rows that mix pictures take a few calls, not a few for each row") {
     CHECK(screen.display.canvas.statistics().calls == 3);
 }
 
+TEST_CASE("light is drawn with what covers, and adds to it") {
+    Screen screen(100, 100);
+    plate(screen.stage, 50, 50, 80, red);
+    const auto light = plate(screen.stage, 50, 50, 20, green);
+    light->setBlend({BlendFactor::one, BlendFactor::one});
+    plate(screen.stage, 50, 50, 6, blue);
+    screen.frame();
+    CHECK(screen.at(43, 50) == (red | green));
+    CHECK(screen.at(50, 50) == blue);
+    CHECK(screen.display.canvas.statistics().calls == 1);
+}
+
+TEST_CASE("what lies behind a filled view isn't drawn, unless something of it can be seen") {
+    Screen screen(200, 100);
+    const auto image = newImage(screen.stage, screen.draw("one.png", {"r"}));
+    image->setSize(Size{200, 100});
+    image->setPosition(100, 50);
+    const auto wall = newRectWithSize(screen.stage, 200, 100);
+    wall->setPosition(100, 50);
+    wall->setMaskColor(Color::hex(blue));
+    const auto calls = [&] {
+        screen.frame();
+        return screen.display.canvas.statistics().calls;
+    };
+    CHECK(calls() == 1);
+    CHECK(screen.at(100, 50) == blue);
+    wall->setAlpha(0.5);
+    CHECK(calls() == 2);
+    wall->setAlpha(1);
+    wall->setPosition(101, 50);
+    CHECK(calls() == 2);
+    CHECK(screen.at(0, 50) == red);
+}
+
 TEST_CASE("a larger z lies further back, equal ones keep their order") {
     Screen screen;
     const NodePtr node = screen.stage->createNode();
