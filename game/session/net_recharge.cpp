@@ -107,6 +107,7 @@ void Net_recharge::ask(const std::string& orderId, int tries) {
             delivered_.insert(orderId);
             if (order.isTable()) book(order); // else it came before
         }
+        if (check.insists && !order.isTable()) net<Net_vipSystem>().claimLevelRewards();
         for (const Callback& callback : check.asked)
             if (callback) callback(isOpen ? Value(neverConfirmed) : error, order);
     };

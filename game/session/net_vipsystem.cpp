@@ -63,6 +63,17 @@ const Value& Net_vipSystem::getSmallVipIconByLv(const Value& level) {
     return known ? known->data()["textureData"]["icon"]["smallVipIcon"] : none;
 }
 
+std::vector<Value> Net_vipSystem::getNewVipDescs() {
+    std::vector<Value> all;
+    for (int level = 1; level <= VipRecord::highest; ++level) {
+        const Value& data = levelOf(level)->data();
+        const Value basic = Value::of({{"name", data["basicData"]["name"]}, {"desc", data["basicData"]["desc"][1][1]}});
+        const Value icon = Value::of({{"icon", data["textureData"]["icon"]["smallVipIcon"]}});
+        all.push_back(Value::of({{"basicData", basic}, {"textureData", icon}}));
+    }
+    return all;
+}
+
 void Net_vipSystem::initVipInfo(Callback callback) {
     sendRequest(dataTo(std::move(callback)), "vip.initVipInfo");
 }
@@ -100,27 +111,29 @@ void Net_vipSystem::getVipChips(Callback callback) {
                 "vip.resComplement");
 }
 
-void Net_vipSystem::claimLevelRewards(std::function<void()> done) {
-    if (isClaiming_) {
-        if (done) done();
+// What is paid for meanwhile may have brought more levels.
+void Net_vipSystem::claimLevelRewards() {
+    if (std::exchange(isClaiming_, true)) {
+        claimsAgain_ = true;
         return;
     }
-    isClaiming_ = true;
-    getVipLv([this, done = std::move(done)](const Value& error, const Value& data) {
-        const int level = error.truth() ? 0 : vipLevel(data["vipLv"]);
-        if (level) userInfo().set("vipLv", level);
+    getVipLv([this](const Value& error, const Value& data) {
+        if (error.truth()) return endClaims();
+        const int level = vipLevel(data["vipLv"]);
+        if (userInfo().getCurNumByType("vipLv") != level) userInfo().set("vipLv", level);
         eventRecharge();
-        claim(1, level, done);
+        claim(1, level);
     });
 }
 
-void Net_vipSystem::claim(int level, int last, std::function<void()> done) {
-    if (level > last) {
-        isClaiming_ = false;
-        if (done) done();
-        return;
-    }
-    const auto next = [this, level, last, done] { claim(level + 1, last, done); };
+void Net_vipSystem::endClaims() {
+    isClaiming_ = false;
+    if (std::exchange(claimsAgain_, false)) claimLevelRewards();
+}
+
+void Net_vipSystem::claim(int level, int last) {
+    if (level > last) return endClaims();
+    const auto next = [this, level, last] { claim(level + 1, last); };
     // Who can't be told whether it is open tries.
     getVipOnceRewardInfo(level, [this, level, next](const Value& unknown, const Value& data) {
         if (!unknown.truth() && data["status"].text() != "valid") return next();

@@ -35,6 +35,8 @@ class Net_vipSystem : public GameNet {
     static const VipLevel* levelOf(const Value& level);
     // The badge beside a player's name, for showPicture; a dark one for who is no VIP.
     static const Value& getSmallVipIconByLv(const Value& level);
+    // Each level's name, badge and first right, as records with `basicData` and `textureData`.
+    static std::vector<Value> getNewVipDescs();
 
     void initVipInfo(Callback callback);
     void getTotalRecharge(Callback callback);                // `totalRecharge`
@@ -47,14 +49,15 @@ class Net_vipSystem : public GameNet {
 
     // Claims what is open of all levels up to the player's, one after the other, and shows each before the
     // next. After a purchase and at the lobby's door; one pass at a time.
-    void claimLevelRewards(std::function<void()> done = nullptr);
+    void claimLevelRewards();
 
     Event<> eventRecharge;    // such a pass has begun
     Event<> eventVipLevelUp;  // its dialog opens
     Event<> evGetedDayReward; // today's reward was taken
 
   private:
-    void claim(int level, int last, std::function<void()> done);
+    void claim(int level, int last);
+    void endClaims();
 
-    bool isClaiming_ = false;
+    bool isClaiming_ = false, claimsAgain_ = false;
 };
