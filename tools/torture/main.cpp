@@ -1,8 +1,10 @@
 // Two players book over a bad line while their server and they themselves are killed at any moment. Says at the end
-// whether anything was lost or doubled.
+// whether anything was lost or doubled. `quorvel-torture orders 10000` lets four buy that often for money.
 #include "engine/io/files.h"
 #include "framework/log/log_manager.h"
+#include "server/game/orders.h"
 #include "tools/torture/booker.h"
+#include "tools/torture/buyer.h"
 #include "tools/torture/proxy.h"
 
 #include <chrono>
@@ -97,6 +99,165 @@ struct Process {
     pid_t id = 0;
 };
 
+// The line over which that server is reached, and the server, killed again and again.
+class Trouble {
+  public:
+    Trouble(std::string program, std::string role, std::string folder)
+        : program_(std::move(program)), role_(std::move(role)), folder_(std::move(folder)), port_(freePort()),
+          proxy_(port_) {
+        start();
+    }
+    ~Trouble() { server_.end(); }
+
+    void step(App& life) {
+        proxy_.step();
+        if (server_.isOver())
+            std::fprintf(stderr, "the server has ended by itself\n"), server_.end(), start();
+        if (isQuiet || life.time() <= next_) return;
+        server_.end();
+        start();
+        ++kills;
+        next_ = life.time() + 0.5 + life.random.unit() * 8;
+    }
+    std::string gate() const { return std::to_string(proxy_.port()); }
+    const Proxy& line() const { return proxy_; }
+
+    int kills = 0;
+    bool isQuiet = false; // the server is left alone
+
+  private:
+    static int freePort() {
+        std::string error;
+        return network().listen("127.0.0.1", 0, error)->port(); // free again at once
+    }
+    void start() { server_.start({program_, role_, folder_, std::to_string(port_)}); }
+
+    const std::string program_, role_, folder_;
+    const int port_;
+    Proxy proxy_;
+    Process server_;
+    double next_ = 3;
+};
+
+// The store's book: a line for each order, "ann 1000001-17 1", written before the phone hears that it was paid. It
+// tells the server of all payments, again after each of its starts.
+const std::string storeBook = "data://store", deliveryBook = "data://deliveries";
+
+void note(const std::string& uri, const std::string& line) {
+    const int file = open(files::path(uri).c_str(), O_WRONLY | O_APPEND | O_CREAT, 0600);
+    if (::write(file, line.data(), line.size()) < 0) std::abort();
+    close(file);
+}
+
+int sell(int port) {
+    App life;
+    LogManager log(Level::ERROR);
+    ServerSettings settings = settingsOf(port);
+    settings.playMoney = true;
+    GameServer server(settings);
+    if (!server.start().empty()) return 1;
+    for (const char* name : torture::buyers) torture::addBuyer(server, name);
+    std::ifstream book;
+    std::vector<std::pair<std::string, std::string>> untold;
+    live(life, [&] {
+        if (!book.is_open()) book.open(files::path(storeBook));
+        std::string name, id;
+        for (int isPaid = 0; book >> name >> id >> isPaid;)
+            if (isPaid) untold.emplace_back(server.players.named("account", name)->uid, id);
+        book.clear();
+        for (const auto& [uid, order] : std::exchange(untold, {}))
+            if (!orderPaid(server, uid, order) && server.players.find(uid)->part("orders")[order].isTable())
+                untold.emplace_back(uid, order); // it couldn't be saved
+        return false;
+    });
+    return 0;
+}
+
+int buy(const std::string& name, int port, bool isResting) {
+    App life;
+    LogManager log(Level::ERROR);
+    life.random = Random(static_cast<uint64_t>(getpid()));
+    const auto pay = [&](const std::string& id) {
+        const bool isPaid = life.random.unit() > 0.1;
+        note(storeBook, name + " " + id + (isPaid ? " 1\n" : " 0\n"));
+        return isPaid;
+    };
+    torture::Buyer phone(name, "127.0.0.1:" + std::to_string(port), pay,
+                         [&](const std::string& id) { note(deliveryBook, name + " " + id + "\n"); });
+    phone.resting = isResting;
+    live(life, [&] { return life.time() - phone.heardAt > 40; });
+    return 3; // stuck
+}
+
+std::map<std::string, torture::Orders> readOrders() {
+    std::map<std::string, torture::Orders> all;
+    std::ifstream store(files::path(storeBook)), deliveries(files::path(deliveryBook));
+    std::string name, id;
+    for (int isPaid = 0; store >> name >> id >> isPaid;) all[name].paid[id] |= isPaid != 0;
+    while (deliveries >> name >> id) ++all[name].deliveries[id];
+    return all;
+}
+
+size_t countOf(const std::map<std::string, torture::Orders>& all) {
+    size_t count = 0;
+    for (const auto& [name, orders] : all) count += orders.paid.size();
+    return count;
+}
+
+int sellMany(const std::string& program, const std::string& folder, size_t most) {
+    App life;
+    LogManager log(Level::ERROR);
+    std::map<std::string, torture::Orders> orders;
+    int phoneKills = 0, stuck = 0, kills = 0, cuts = 0;
+    {
+        Trouble trouble(program, "sell", folder);
+        std::map<std::string, Process> phones;
+        const auto startPhone = [&](const std::string& name) {
+            phones[name].start({program, "buy", folder, name, trouble.gate(), trouble.isQuiet ? "1" : "0"});
+        };
+        for (const char* name : torture::buyers) startPhone(name);
+        double nextKill = 5, nextLook = 10, endsAt = 0;
+        live(life, [&] {
+            trouble.step(life);
+            for (auto& [name, phone] : phones)
+                if (phone.isOver()) phone.end(), startPhone(name), ++stuck;
+            if (endsAt > 0) return life.time() > endsAt;
+            if (life.time() > nextKill) {
+                const char* name = torture::buyers[life.random.whole(0, std::size(torture::buyers) - 1)];
+                phones[name].end();
+                startPhone(name);
+                ++phoneKills;
+                nextKill = life.time() + 0.5 + life.random.unit() * 4;
+            }
+            if (life.time() > nextLook) {
+                nextLook = life.time() + 5;
+                if (countOf(readOrders()) < most) return false;
+                // Everybody comes in once more, and fetches what is left.
+                trouble.isQuiet = true;
+                for (auto& [name, phone] : phones) phone.end(), startPhone(name);
+                endsAt = life.time() + 30;
+            }
+            return false;
+        });
+        for (auto& [name, phone] : phones) phone.end();
+        kills = trouble.kills, cuts = trouble.line().cuts;
+    }
+    orders = readOrders();
+    Players kept("data://players.db");
+    std::string wrong = kept.error();
+    int paid = 0;
+    for (const auto& [name, book] : orders) {
+        if (wrong.empty()) wrong += torture::compare(kept, name, book);
+        for (const auto& [id, isPaid] : book.paid) paid += isPaid;
+    }
+    std::printf(
+        "%zu orders, %d of them paid; %d kills of the server, %d of phones; %d lines cut; %d phones stuck\n",
+        countOf(orders), paid, kills, phoneKills, cuts, stuck);
+    std::printf("%s\n",
+                wrong.empty() ? "Each paid one came once, and no other." : ("WRONG:" + wrong).c_str());
+    return wrong.empty() ? 0 : 1;
+}
+
 } // namespace
 
 int main(int count, char** words) {
@@ -107,54 +268,60 @@ int main(int count, char** words) {
     if (count == 6 && words[1] == std::string("play"))
         return play(std::atoi(words[2]), std::atoi(words[3]), std::atoi(words[4]), words[5]);
 
+    if (count == 4 && words[1] == std::string("sell")) {
+        files::setRoots({"build/package", words[2]});
+        return sell(std::atoi(words[3]));
+    }
+    if (count == 6 && words[1] == std::string("buy")) {
+        files::setRoots({"", words[2]});
+        return buy(words[3], std::atoi(words[4]), words[5] == std::string("1"));
+    }
+
+    const bool isShop = count > 1 && words[1] == std::string("orders");
     const double seconds = count > 1 ? std::atof(words[1]) : 120;
     const std::string folder =
         std::filesystem::temp_directory_path() / ("torture-" + std::to_string(getpid()));
     std::filesystem::create_directories(folder);
     files::setRoots({"", folder});
 
-    int serverKills = 0, playerKills = 0, stuck = 0;
-    std::string error;
-    const std::string books[2] = {folder + "/ann", folder + "/ben"};
-    const int port = network().listen("127.0.0.1", 0, error)->port(); // free again at once
+    if (isShop) {
+        const int result = sellMany(words[0], folder, count > 2 ? std::strtoul(words[2], nullptr, 10) : 1000);
+        if (result == 0) std::filesystem::remove_all(folder);
+        return result;
+    }
 
+    int playerKills = 0, stuck = 0, serverKills = 0, lines = 0, cuts = 0, repeats = 0;
+    const std::string books[2] = {folder + "/ann", folder + "/ben"};
     App life;
     LogManager log(Level::ERROR);
-    Proxy proxy(port);
-    Process server, players[2];
-    const auto startServer = [&] { server.start({words[0], "serve", folder, std::to_string(port)}); };
-    const auto startPlayer = [&](int who) {
-        const torture::Book book = read(books[who]);
-        const int next = book.gifts.empty() ? 1 : book.gifts.rbegin()->first + 1;
-        players[who].start({words[0], "play", std::to_string(who), std::to_string(proxy.port()),
-                            std::to_string(next), books[who]});
-    };
-    startServer();
-    for (const int who : {0, 1}) startPlayer(who);
-    double nextServer = 3, nextPlayer = 5;
-    live(life, [&] {
-        proxy.step();
-        if (server.isOver())
-            std::fprintf(stderr, "the server has ended by itself\n"), server.end(), startServer();
-        if (life.time() > nextServer) {
-            server.end();
-            startServer();
-            ++serverKills;
-            nextServer = life.time() + 0.5 + life.random.unit() * 8;
-        }
-        for (const int who : {0, 1})
-            if (players[who].isOver()) players[who].end(), startPlayer(who), ++stuck;
-        if (life.time() > nextPlayer) {
-            const int who = static_cast<int>(life.random.whole(0, 1));
-            players[who].end();
-            startPlayer(who);
-            ++playerKills;
-            nextPlayer = life.time() + 1 + life.random.unit() * 8;
-        }
-        return life.time() > seconds;
-    });
-    for (Process& player : players) player.end();
-    server.end();
+    Process players[2];
+    {
+        Trouble trouble(words[0], "serve", folder);
+        const auto startPlayer = [&](int who) {
+            const torture::Book book = read(books[who]);
+            const int next = book.gifts.empty() ? 1 : book.gifts.rbegin()->first + 1;
+            players[who].start(
+                {words[0], "play", std::to_string(who), trouble.gate(), std::to_string(next), books[who]});
+        };
+        for (const int who : {0, 1}) startPlayer(who);
+        double nextPlayer = 5;
+        live(life, [&] {
+            trouble.step(life);
+            for (const int who : {0, 1})
+                if (players[who].isOver()) players[who].end(), startPlayer(who), ++stuck;
+            if (life.time() > nextPlayer) {
+                const int who = static_cast<int>(life.random.whole(0, 1));
+                players[who].end();
+                startPlayer(who);
+                ++playerKills;
+                nextPlayer = life.time() + 1 + life.random.unit() * 8;
+            }
+            return life.time() > seconds;
+        });
+        for (Process& player : players) player.end();
+        serverKills = trouble.kills;
+        lines = trouble.line().lines, cuts = trouble.line().cuts, repeats = trouble.line().repeats;
+    }
 
     Players kept("data://players.db");
     const torture::Book both[2] = {read(books[0]), read(books[1])};
@@ -164,7 +331,7 @@ int main(int count, char** words) {
     std::printf("%d bookings done, %d of unknown end; %d kills of the server, %d of players; %d lines, %d "
                 "cut, %d pieces "
                 "repeated; %d players stuck\n",
-                done, open, serverKills, playerKills, proxy.lines, proxy.cuts, proxy.repeats, stuck);
+                done, open, serverKills, playerKills, lines, cuts, repeats, stuck);
     const std::string wrong = kept.error().empty() ? torture::compare(kept, both) : kept.error();
     std::printf("%s\n", wrong.empty() ? "Nothing was lost, nothing doubled." : ("WRONG:" + wrong).c_str());
     if (wrong.empty()) std::filesystem::remove_all(folder);
