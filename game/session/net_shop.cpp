@@ -81,6 +81,23 @@ void Net_shop::grandExchange(const std::string& exchangeId, Callback callback) {
         "shop.masterTicketExchange", Value::of({{"exchangeID", exchangeId}}));
 }
 
+Value Config_shop::getGoodsDataList(const Value& ids) {
+    return recordsOf(ids);
+}
+
+Value Config_shop::getLimitGoodsData(const Value& entries) {
+    const Value all = Value::of();
+    for (int place = 1; place <= entries.size(); ++place) {
+        const Value known = recordsOf(Value::list({entries[place]}));
+        if (known.size() == 0) continue;
+        const Value said = entries[place].clone();
+        said.set("place", place);
+        known[1].set("serverData", said);
+        all.add(known[1]);
+    }
+    return all;
+}
+
 std::vector<Value> Config_shop::getTalkPackList() {
     const Value& ids = readData("global.idIndex.talkPack");
     std::vector<Value> packs;

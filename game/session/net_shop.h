@@ -25,6 +25,10 @@ class Net_shop : public GameNet {
 class Config_shop : public GameConfig {
   public:
     static const Value& getGoodsData(const std::string& id) { return readData("shopItem.shopItem_" + id); }
+    // Offers that change, as records. What the server says of the player's own stands in `serverData`, with the
+    // `place`.
+    static Value getGoodsDataList(const Value& ids);
+    static Value getLimitGoodsData(const Value& entries);
     // What a service costs; see game/rules/prices.h for their ids.
     static const ServicePrice& getOtherData(const std::string& id) { return servicePrice(id); }
     // Voices for sale, as their records, in the shop's order.

@@ -7,16 +7,17 @@
 #include "game/session/net_payments.h"
 #include "game/session/net_recharge.h"
 #include "game/session/user_info.h"
+#include "game/shop/recharge_cells.h"
 #include "game/shop/ticket_cell.h"
 #include "game/shop/vip_progress.h"
 
 using gameui::Label;
 
 namespace {
-struct Look {
+struct Shelf {
     const char *surface, *kind;
 };
-constexpr Look looks[] = {
+constexpr Shelf shelves[] = {
     {}, {"scr_recharge_chip_desc", "chip"}, {"scr_recharge_dimond_desc", "gem"}, {"scr_recharge_vip", ""}};
 
 constexpr double barTime = 1, barStart = 52, barWay = 160; // the badge covers the start
@@ -27,28 +28,9 @@ int tabOf(const Args& args) {
 }
 } // namespace
 
-// Goods for money.
-class Widget_rechargeDiamond : public GameWidget {
-  public:
-    Widget_rechargeDiamond(gameui::UIBase& father, const Value& goods)
-        : GameWidget("slt_rechargeDiamond", father) {
-        const Value &basic = goods["basicData"], &pictures = goods["textureData"];
-        const bool isNew = !goods["isHaveBuy"].truth();
-        showPictures(get("cont_rechargeDiamond_img"), {&pictures["iconBg"], &pictures["icon"]});
-        get<Label>("txt_rechargeDiamond_name").setText(basic["name"].text());
-        get<Label>("fnt_rechargeDiamond_name").setText(format("%'d", {basic["num"].number()}));
-        get<Label>("fnt_rechargeDiamond_price").setText(basic["price"][2].whole());
-        get<Label>("txt_rechargeDiamond_desc").setText(basic[isNew ? "specialDesc" : "desc"].text());
-        get("spi_rechargeDiamond_recommend").setVisible(isNew);
-        listen({{"btn_rechargeDiamond_evTapped", [this] { evRechargeGem(); }}});
-    }
-
-    Event<> evRechargeGem;
-};
-
 Dialog_recharge::Dialog_recharge(const Args& args)
     : GameDialog("pop_recharge", {"ani_pop_recharge_appear", "ani_pop_recharge_disappear"}),
-      missing_(get<Label>("txt_recharge_title_vip_desc_2")) {
+      missing_(get<Label>("txt_recharge_title_vip_desc_2")), lit_(args[1].whole()) {
     ticketCell_ = make<Widget_rechargeTicketNew>(get("cont_recharge_unit_ticket"));
     ticketCell_->setRightInfo(static_cast<int>(userInfo().getCurNumByType("todayBuyTicketTimes")));
     on(ticketCell_->evBuyTicket, [this](int option) { buyTickets(option); });
@@ -68,8 +50,9 @@ Dialog_recharge::Dialog_recharge(const Args& args)
     on(net<Net_vipSystem>().eventRecharge, [this] { checkVipStatus(); });
     // What was bought no longer counts double.
     on(net<Net_recharge>().evDelivered, [this](const std::string& id) {
+        lit_ = 0;
         for (const Tab tab : {chips, gems})
-            if (record<RechargeRecord>(id).kind == looks[tab].kind) ask(tab);
+            if (record<RechargeRecord>(id).kind == shelves[tab].kind) ask(tab);
     });
     checkVipStatus();
 }
@@ -85,7 +68,7 @@ bool Dialog_recharge::reopen(const Args& args) {
 }
 
 void Dialog_recharge::select(int chosen) {
-    for (const Tab tab : {chips, gems, tickets}) get(looks[tab].surface).setVisible(tab == chosen);
+    for (const Tab tab : {chips, gems, tickets}) get(shelves[tab].surface).setVisible(tab == chosen);
     get("s9_recharge_vip_bg").setVisible(chosen == tickets && userInfo().getVipState());
 }
 
@@ -116,19 +99,20 @@ void Dialog_recharge::showVip(int level, int paid) {
 }
 
 void Dialog_recharge::ask(Tab tab) {
-    net<Net_recharge>().getRechargeList(looks[tab].kind,
+    net<Net_recharge>().getRechargeList(shelves[tab].kind,
                                         bound([this, tab](const Value& error, const Value& goods) {
                                             if (!error.truth()) showGoods(tab, goods);
                                         }));
 }
 
 void Dialog_recharge::showGoods(Tab tab, const Value& goods) {
-    auto& list = get<gameui::WaterflowLayoutPanel>(looks[tab].surface);
+    auto& list = get<gameui::WaterflowLayoutPanel>(shelves[tab].surface);
     list.clear();
     list.addItem(
-        [this, goods](gameui::UIBase& father, int place) {
-            const auto cell = make<Widget_rechargeDiamond>(father, goods[place]);
-            on(cell->evRechargeGem, [] { net<Net_payments>().pay(); });
+        [this, tab, goods](gameui::UIBase& father, int place) {
+            const auto cell = make<Widget_rechargeDiamond>(father, goods[place], place);
+            on(cell->evRechargeGem, [](const Value&) { net<Net_payments>().pay(); });
+            if (tab == gems) cell->playFX(lit_);
             return cell;
         },
         goods.size());

@@ -9,11 +9,10 @@
 #include <optional>
 #include <string>
 
-class Widget_rechargeDiamond;
 class Widget_rechargeTicketNew;
 
 // openDialog("Dialog_recharge", {2}): opened on a tab, 1 chips, 2 gems, 3 tickets. While it is open it only turns to
-// the tab.
+// the tab. {2, 1} lights the first of the gems.
 class Dialog_recharge : public GameDialog {
   public:
     explicit Dialog_recharge(const Args& args);
@@ -34,5 +33,6 @@ class Dialog_recharge : public GameDialog {
     std::shared_ptr<Widget_rechargeTicketNew> ticketCell_;
     Pattern missing_;
     Handle bar_;
+    int lit_ = 0; // the place of the gems under a lamp
     bool isBuying_ = false;
 };

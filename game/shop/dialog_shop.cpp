@@ -9,12 +9,15 @@
 #include "game/session/net_shop.h"
 #include "game/session/user_info.h"
 #include "game/shop/exchange.h"
+#include "game/shop/shop_offers.h"
+
+#include <algorithm>
 
 using gameui::Label;
 
 namespace {
 constexpr const char *forGems = "301013", *forTicket = "301027"; // frames
-constexpr const char* voiceTicket = "voiceTicket";
+constexpr const char *voice = "talkPack", *voiceTicket = "voiceTicket";
 constexpr const char* phoneFrame = "302005";
 } // namespace
 
@@ -60,12 +63,16 @@ class Widget_shopTalkPack : public GameWidget {
 Dialog_shop::Dialog_shop(const Args& args)
     : GameDialog("pop_shop", {"ani_pop_recharge_appear", "ani_pop_recharge_disappear"}) {
     exchange_ = make<GrandExchange>(symbols());
-    listen({{"btn_shop_close_evTapped", [this] { dialogHide(); }}});
+    listen({{"btn_shop_close_evTapped", [this] { dialogHide(); }},
+            {"btn_shop_tag_patch_info_evTapped", [this] { select(0); }},
+            {"btn_shop_info_patch_back_evTapped", [this] { select(1); }}});
     tabs_.emplace(std::vector{&get<gameui::Switch>("ckb_shop_tag_grandShop"),
                               &get<gameui::Switch>("ckb_shop_tag_sound")});
     on(tabs_->evSelected, [this](int tab) { select(tab); });
-    const int tab = args[0].whole(1) == 2 ? 2 : 1;
-    tabs_->setState(tab);
+    offers_ = make<ShopOffers>(symbols());
+    on(offers_->evBuy, [this](const Value& goods, int place) { buy(goods, place); });
+    const int tab = std::clamp(args[0].whole(1), 1, 4);
+    tabs_->setState(tab <= 2 ? tab : 0);
     select(tab);
 }
 
@@ -77,6 +84,7 @@ void Dialog_shop::onShown() {
 void Dialog_shop::select(int tab) {
     get("area_shop_grandShop").setVisible(tab == 1);
     get("area_shop_tag_sound").setVisible(tab == 2);
+    offers_->open(tab == 3 ? ShopOffers::hotSale : tab == 4 ? ShopOffers::timeLimit : ShopOffers::none);
 }
 
 void Dialog_shop::showTalkPacks() {
@@ -95,31 +103,34 @@ void Dialog_shop::showTalkPacks() {
 }
 
 // Who holds a voice ticket pays with it.
-void Dialog_shop::buy(const Value& pack) {
-    const int count = net<Net_props>().getPropsCount(voiceTicket);
+void Dialog_shop::buy(const Value& goods, int place) {
+    const bool isVoice = goods["basicData"]["indexType"].text() == voice;
+    const int count = isVoice ? net<Net_props>().getPropsCount(voiceTicket) : 0;
     const auto box =
         openDialog<Dialog_frameIcon>(Config_dialog::getFrameDialogData(count > 0 ? forTicket : forGems));
-    const Value& price = pack["basicData"]["price"];
+    const Value& price = goods["basicData"]["price"];
     if (count > 0)
         box->withRefreshCardCount(count);
     else
         box->withPrice(price[1].text(), price[2].number());
-    confirm(box, pack, count > 0);
+    on(box->evClose, [this, goods, place, count](bool isSure) {
+        if (isSure) confirmed(goods, place, count > 0);
+    });
 }
 
-void Dialog_shop::confirm(const std::shared_ptr<Dialog_frameIcon>& box, const Value& pack, bool withTicket) {
-    on(box->evClose, [this, pack, withTicket](bool isSure) {
-        if (!isSure || std::exchange(isBuying_, true)) return;
-        const std::string& shopId = pack["modeData"]["shopID"].text();
-        const auto done = bound([this, pack](const Value& error, const Value&) {
-            isBuying_ = false;
-            if (!error.truth()) openDialog<Dialog_pushTips>(Tip::of(pack["basicData"]["tips"]));
-        });
-        if (withTicket)
-            net<Net_props>().useProps(Value::of({{"indexType", voiceTicket}, {"shopId", shopId}}), done);
-        else
-            net<Net_shop>().buyGoods(shopId, done);
+void Dialog_shop::confirmed(const Value& goods, int place, bool withTicket) {
+    if (std::exchange(isBuying_, true)) return;
+    const std::string& shopId = goods["modeData"]["shopID"].text();
+    const auto done = bound([this, goods, place](const Value& error, const Value&) {
+        isBuying_ = false;
+        if (error.truth()) return;
+        openDialog<Dialog_pushTips>(Tip::of(goods["basicData"]["tips"]));
+        offers_->bought(place);
     });
+    if (withTicket)
+        net<Net_props>().useProps(Value::of({{"indexType", voiceTicket}, {"shopId", shopId}}), done);
+    else
+        net<Net_shop>().buyGoods(shopId, done, place);
 }
 
 Dialog_grandShop::Dialog_grandShop()

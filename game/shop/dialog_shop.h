@@ -8,9 +8,10 @@
 #include <optional>
 
 class GrandExchange;
+class ShopOffers;
 class Widget_shopTalkPack;
 
-// Opened on a tab: 1 the exchange, 2 the voices.
+// Opened on a tab: 1 the exchange, 2 the voices. 3 and 4 are offers to which no tab leads yet.
 class Dialog_shop : public GameDialog {
   public:
     explicit Dialog_shop(const Args& args);
@@ -19,12 +20,13 @@ class Dialog_shop : public GameDialog {
     void onShown() override;
     void select(int tab);
     void showTalkPacks();
-    void buy(const Value& pack);
-    // Both ways: `pay` sends the request.
-    void confirm(const std::shared_ptr<class Dialog_frameIcon>& box, const Value& pack, bool withTicket);
+    // Goods of the player's own offers have their place among them.
+    void buy(const Value& goods, int place = 0);
+    void confirmed(const Value& goods, int place, bool withTicket);
 
     std::optional<publicFuncs::addSwitch> tabs_;
     std::shared_ptr<GrandExchange> exchange_;
+    std::shared_ptr<ShopOffers> offers_;
     bool isBuying_ = false;
 };
 

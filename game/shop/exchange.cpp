@@ -131,25 +131,27 @@ void GrandExchange::exchange(const Value& goods) {
     });
 }
 
-// What it brings is shown also when the page has gone meanwhile.
+// What it brings is shown also when the page has gone meanwhile. A phone card comes with a question: which
+// phone is it for?
 void GrandExchange::confirmed(const Value& goods) {
     if (std::exchange(isAsking_, true)) return;
     const std::function<void(bool)> answered = bound([this](bool isDone) {
         isAsking_ = false;
         if (isDone) askHistory();
     });
-    const std::function<void(const PropPtr&)> askPhone =
-        bound([this](const PropPtr& prop) { askPhoneNumber(prop); });
-    net<Net_shop>().grandExchange(goods["id"].text(), [=](const Value& error, const Value& reply) {
+    const auto done = [this, answered, page = weak_from_this()](const Value& error, const Value& reply) {
         answered(!error.truth());
         if (error.truth()) return;
         const Value& won = reply["reward"][1]["obj"];
         const PropPtr prop = won.isTable() ? Net_props::getPropByObj(won) : nullptr;
         const bool isForPhone = prop && !prop->basicData()["frameId"].text().empty();
-        showRewards(Config_reward::getRewardList(reply["reward"]), [=] {
-            if (isForPhone) askPhone(prop);
-        });
-    });
+        const auto there = page.lock();
+        if (isForPhone && there && !there->isRemoved())
+            askPhoneNumber(prop);
+        else
+            showRewards(Config_reward::getRewardList(reply["reward"]));
+    };
+    net<Net_shop>().grandExchange(goods["id"].text(), done);
 }
 
 void GrandExchange::askPhoneNumber(const PropPtr& prop) {

@@ -5,6 +5,7 @@
 #include "game/shop/dialog_vipsystem.h"
 #include "game/shop/gift_packs.h"
 #include "game/shop/offers.h"
+#include "game/shop/vip_desc.h"
 
 void modulesOf_shop(ModuleList& list) {
     list.add<Dialog_recharge>("Dialog_recharge");
@@ -12,6 +13,7 @@ void modulesOf_shop(ModuleList& list) {
     list.add<Dialog_grandShop>("Dialog_grandShop");
     list.add<Dialog_vipSystem>("Dialog_vipSystem");
     list.add<Dialog_vipLevelUpTips>("Dialog_vipLevelUpTips");
+    list.add<Dialog_vipDesc>("Dialog_vipDesc");
     list.add<Dialog_giftCard>("Dialog_giftCard");
     list.add<Dialog_returnGift>("Dialog_returnGift");
     list.add<Dialog_firstPay>("Dialog_firstPay");

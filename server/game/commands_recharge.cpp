@@ -11,7 +11,6 @@
 namespace {
 
 constexpr int notConfirmed = 250403;
-constexpr double day = 86400000; // milliseconds
 
 bool isGoods(const std::string& id) {
     return records::familyOf(id) == "recharge";
@@ -83,11 +82,7 @@ Value deliver(const Player& player, const std::string& id) {
     player.part("bought").set(id, timesBought(player, id) + 1);
     const Value reward = giveRewards(
         player, isFirst && contents["firstReward"].isTable() ? contents["firstReward"] : contents["reward"]);
-    if (goods.kind == "monthCard") {
-        const Value ends = player.part("ends");
-        ends.set("card", std::max(ends["card"].number(), serverNow()) + goods.num * day);
-        changed.set("giftCardDayTime", ends["card"]);
-    }
+    if (goods.kind == "monthCard") changed.set("giftCardDayTime", addCardDays(player, goods.num));
     if (goods.kind == "newGift" || goods.kind == "firstGift") {
         if (isFirst) info["giftPackStatus"].add(id);
         changed.set("giftPackStatus", info["giftPackStatus"].clone());

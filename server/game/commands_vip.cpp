@@ -169,6 +169,12 @@ void countPaid(const Player& player, int yuan) {
     vip.set("total", vip["total"].whole() + yuan);
 }
 
+double addCardDays(const Player& player, int days) {
+    const Value ends = player.part("ends");
+    ends.set("card", std::max(ends["card"].number(), serverNow()) + days * 86400000.0);
+    return ends["card"].number();
+}
+
 int vipLevelOf(const Player& player) {
     return std::max(levelOf(player.part("vip")["total"].whole()), left(player, "vip") > 0 ? 1 : 0);
 }

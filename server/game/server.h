@@ -25,6 +25,8 @@ struct ServerSettings {
     bool trustStores = false;
     // Orders goods that no store takes money for, and gives them away for the asking. Only for tests.
     bool playMoney = false;
+    // Sells the shop's offers of the day, too, whose pages no tab opens yet. Only for tests.
+    bool offers = false;
     // Checks passwords beside the main thread. Tests let their own time pass, which no thread waits for.
     bool threads = false;
     // Speaks TLS with it; without, in the clear.

@@ -5,5 +5,7 @@
 
 // The player has paid so much more, in yuan.
 void countPaid(const Player& player, int yuan);
+// So many days more of the month card. Gives the moment of its end.
+double addCardDays(const Player& player, int days);
 // From 0 to 10. Derived, and kept nowhere.
 int vipLevelOf(const Player& player);

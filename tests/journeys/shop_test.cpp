@@ -1,6 +1,9 @@
 // The shop: what everybody can look at, and what gems and tickets buy.
+#include "../server/game/bare_phone.h"
 #include "game/frame/by_key.h"
+#include "game/general/config_talk.h"
 #include "game/session/config_reward.h"
+#include "game/session/net_props.h"
 #include "game/session/net_recharge.h"
 #include "game/session/user_info.h"
 #include "journey.h"
@@ -10,7 +13,7 @@
 namespace {
 struct Shopper : Journey {
     Shopper() {
-        server->settings.grown = server->settings.playMoney = true;
+        server->settings.grown = server->settings.playMoney = server->settings.offers = true;
         enter();
         REQUIRE(awaits("btn_mainui_cue"));
         wait(2);
@@ -42,20 +45,43 @@ struct Shopper : Journey {
             wait(0.8);
         }
     }
+    // The widget of a list's cell that reads so, scrolled into sight.
+    gameui::UIBase* cellThatReads(const std::string& list, const std::string& label, const std::string& text) {
+        REQUIRE(awaits(list));
+        const gameui::UIBase& box = *find(list);
+        const Box edges = box.getLocalRect();
+        const double foot = box.getNode()->localToScreen({0, edges.bottom}).y;
+        for (int i = 0; i < 20; ++i) {
+            gameui::UIBase* found = nullptr;
+            search(*box.getNode(), [&](gameui::UIBase& one) {
+                if (one.name() == label && dynamic_cast<gameui::Label&>(one).getText() == text) found = &one;
+            });
+            if (found && middle(*found).y < foot - 170) return found;
+            const Point at = middle(box);
+            touch(SDL_FINGERDOWN, at);
+            for (int n = 1; n <= 12; ++n) touch(SDL_FINGERMOTION, {at.x, at.y - std::min(n, 6) * 15.0});
+            touch(SDL_FINGERUP, {at.x, at.y - 90});
+            wait(0.5);
+        }
+        FAIL("no cell reads " << text);
+        return nullptr;
+    }
+    static void search(DisplayNode& node, const std::function<void(gameui::UIBase&)>& f) {
+        if (!node.isVisible()) return;
+        if (auto* widget = static_cast<gameui::UIBase*>(node.uiObject)) f(*widget);
+        for (const NodePtr& child : node.children()) search(*child, f);
+    }
     // Opens it, looks at it, and closes it with that button.
     void look(const char* dialog, const Args& args, const char* close, const std::string& picture) {
         const std::string name = dialog;
         CAPTURE(name);
-        shoot("shop_before");
-        program->host.step(1.0 / 60);
-        const auto before = display().canvas.statistics().calls;
         openDialog(dialog, args);
         wait(2);
         program->host.step(1.0 / 60);
         shoot(picture);
-        const auto calls = display().canvas.statistics().calls;
-        MESSAGE(name, ": ", calls - before, " drawing calls, and ", before, " behind it");
-        CHECK(calls - before <= 40);
+        const int calls = display().canvas.statistics().calls;
+        MESSAGE(name, ": ", calls, " drawing calls");
+        CHECK(calls <= 40); // the lobby included, where it can be seen
         // Some close at a tap beside them: that button lies behind all of the page. Packs have buttons of the same name.
         const gameui::UIBase& button = *find(close);
         const bool isBehind = button.getLocalRect().width() > 900, isPack = close == std::string("btn_newYearGift");
@@ -73,7 +99,10 @@ TEST_CASE("each page of the shop opens, says what things cost, and is cheap to d
     player.look("Dialog_recharge", {3}, "btn_recharge_close", "shop_tickets");
     player.look("Dialog_shop", {1}, "btn_shop_close", "shop_exchange");
     player.look("Dialog_shop", {2}, "btn_shop_close", "shop_voices");
+    player.look("Dialog_shop", {3}, "btn_shop_close", "shop_hotsale");
+    player.look("Dialog_shop", {4}, "btn_shop_close", "shop_offers");
     player.look("Dialog_vipSystem", {}, "btn_vip", "shop_vip");
+    player.look("Dialog_vipDesc", {}, "btn_vipDesc", "shop_vipdesc");
     player.look("Dialog_vipLevelUpTips", {5}, "btn_vip_1", "shop_viptips");
     player.look("Dialog_giftCard", {}, "btn_giftCard", "shop_card");
     player.look("Dialog_newGift", {}, "btn_newGift", "shop_newgift");
@@ -110,7 +139,66 @@ TEST_CASE("tickets and voices for gems, prizes for master tickets") {
     player.takeAll();
 }
 
-TEST_CASE("a voice is bought once, and can be used at the table") {
+TEST_CASE("a phone card for master tickets: which phone, and the credit is on its way") {
+    Shopper player;
+    player.kept().info().set("masterTicket", 100);
+    userInfo().set("masterTicket", 100);
+    player.tap("btn_mainui_market");
+    player.wait(2);
+    const std::string card = textkeys::replace(GameConfig::readDataByID("16220009")["basicData"]["name"].text());
+    const Point name = player.middle(*player.cellThatReads("scr_grandShop_shop", "txt_grandShop_name", card));
+    player.tapAt({name.x, name.y + 145}); // its price
+    player.wait(1);
+    player.shoot("shop_phone_sure");
+    player.tap("btn_frameIcon_confirm");
+    player.wait(1.5);
+    player.shoot("shop_phone_won");
+    CHECK(player.has("masterTicket") == 40);
+    player.checkPurse();
+    const auto cards = [&] { return net<Net_props>().getPropsCount("item"); };
+    const int before = cards();
+    player.tap("btn_singleFrame_confirm");
+    player.wait(1.5);
+    player.write("12345678901"); // no phone has it
+    player.tap("btn_frameInput_yes");
+    player.wait(0.5);
+    player.shoot("shop_phone_wrong");
+    CHECK(player.sees("txt_frameInput_3"));
+    player.type("cont_frameInput_enter", "13812345678");
+    player.tap("btn_frameInput_yes");
+    player.wait(1.5);
+    player.shoot("shop_phone_done");
+    CHECK(cards() == before - 1);
+    CHECK(player.kept().part("props").table()->list().size() == net<Net_props>().getPropsList().size());
+}
+
+TEST_CASE("offers of the day: bought once each, and drawn anew") {
+    Shopper player;
+    openDialog("Dialog_shop", {4});
+    player.wait(2);
+    const double gems = player.has("gem");
+    player.tap("btn_slt_shopHotsaleSkill_bg_os");
+    player.wait(1);
+    player.tap("btn_frameIcon_confirm");
+    player.wait(2);
+    player.shoot("shop_offer_bought");
+    CHECK(player.has("gem") < gems);
+    CHECK(player.sees("spi_shopHotsaleSkill_geted"));
+    player.checkPurse();
+    for (const int price : {0, 10}) {
+        const double before = player.has("gem");
+        player.tap("btn_shop_tag_patch_refresh");
+        player.wait(1);
+        player.shoot("shop_offers_anew_" + std::to_string(price));
+        player.tap("btn_frameIcon_confirm");
+        player.wait(2);
+        CHECK(player.has("gem") == before - price);
+        CHECK_FALSE(player.sees("spi_shopHotsaleSkill_geted"));
+        player.checkPurse();
+    }
+}
+
+TEST_CASE("a voice is bought once, and heard at the table") {
     Shopper player;
     openDialog("Dialog_shop", {2});
     player.wait(2);
@@ -126,6 +214,33 @@ TEST_CASE("a voice is bought once, and can be used at the table") {
     player.shoot("shop_voice_bought");
     CHECK(userInfo().checkHavedTalkPack(pack));
     player.checkPurse();
+    player.tap("btn_shop_close");
+    player.wait(1);
+
+    BarePhone other;
+    other.plays = false;
+    leaveFor("clubReady");
+    player.tap("btn_readyStart_start");
+    other.play("play.apply", Value::of({{"id", 1}}));
+    REQUIRE(player.awaits("cut_powerBar_cue", 20));
+    player.wait(9);
+    player.tap("btn_menuGame_l");
+    player.wait(1);
+    // The drum stands at the first voice that the player owns.
+    const std::string& first = userInfo().get("talkPacks")[1].text();
+    const int way = Config_talk::getTalkPackIdx(first) - Config_talk::getTalkPackIdx(pack);
+    const gameui::UIBase& drum = *player.find("slide_menuTalk_talkPack");
+    const double row = drum.getNode()->localToScreen({0, 45}).y - drum.getNode()->localToScreen({0, 0}).y;
+    const Point at = player.middle(drum);
+    player.touch(SDL_FINGERDOWN, at);
+    for (int i = 1; i <= 40; ++i) player.touch(SDL_FINGERMOTION, {at.x, at.y + way * row * std::min(i, 20) / 20});
+    player.touch(SDL_FINGERUP, {at.x, at.y + way * row});
+    player.wait(1);
+    player.shoot("shop_voice_menu");
+    player.tapIn("ver_menuTalk_slt_talkBtn", {100, 30});
+    player.wait(1);
+    player.shoot("shop_voice_used");
+    CHECK(std::count(other.heard.begin(), other.heard.end(), "play.talk") == 1);
 }
 
 TEST_CASE("the month card lasts thirty days, and pays on each of them once") {
