@@ -7,6 +7,7 @@
 #include "game/base/config.h"
 #include "game/base/stores.h"
 #include "game/frame/audio.h"
+#include "game/frame/game_net.h"
 #include "game/launcher/initsdks.h"
 
 namespace {
@@ -49,14 +50,7 @@ Game::Game(int server) : server_(server), keys_(strings_) {
     const Value logos = config().debugcfg["logos"];
     for (int i = 1; i <= logos.size(); ++i) settings.logos.push_back(logos[i].text());
     // Whoever logs out in the store's own window is asked anew who plays.
-    life_.on(evStoreLeft(), [this] {
-        app().root()->nextTick(life_.bound([this] {
-            leave();
-            cache::setPath("");
-            cache::saveData("loginInfo", Value::of());
-            launch();
-        }));
-    });
+    life_.on(evStoreLeft(), [this] { app().root()->nextTick(life_.bound([this] { startAnew(); })); });
     initSDKs(life_.bound([this, settings](const Value& error) {
         if (!error.truth())
             prelauncher_ = std::make_unique<Prelauncher>(settings, [this] { launch(); });
@@ -80,10 +74,19 @@ void Game::leave() {
     if (launcher_) GDirector().remove();
     entry_ = nullptr;
     launcher_ = nullptr;
+    GameAudio::end();
+}
+
+void Game::startAnew() {
+    leave();
+    GameNetManager::clearNets();
+    audioManager().setMusic("");
+    cache::setPath("");
+    cache::saveData("loginInfo", Value::of());
+    launch();
 }
 
 Game::~Game() {
     leave();
     prelauncher_ = nullptr;
-    GameAudio::end();
 }

@@ -26,6 +26,7 @@ class Game {
   private:
     void launch();
     void leave();
+    void startAnew(); // for another player
 
     const int server_;
     Strings strings_;

@@ -13,7 +13,7 @@ bool isSecret(std::string_view name) {
     std::transform(lower.begin(), lower.end(), lower.begin(),
                    [](unsigned char c) { return std::tolower(c); });
     for (const char* whole : {"sid", "code", "session", "sign", "authid", "auth_code", "gameauthsign",
-                              "openudid", "ssoid", "extension"})
+                              "openudid", "ssoid", "extension", "orderinfo", "orderdata"})
         if (lower == whole) return true;
     for (const char* part : {"password", "passwd", "token", "secret", "receipt", "signature", "accesskey",
                              "nonce", "giftcode", "ticketkey", "phonenumber", "prepaiedcard"})

@@ -367,6 +367,38 @@ TEST_CASE("whoever logs out in the store's own window is asked anew who plays") 
     CHECK(player.awaits("btn_mainui_cue", 20));
 }
 
+TEST_CASE("the maker's own store begins before the game does; when it can't, the player is told") {
+    Journey player("TOLVANI");
+    config().platform = "Android";
+    RecordingHost& host = player.program->bridge;
+    host.sdks = {"TOLVANISDK"};
+    host.subChannel = "2";
+    HostValues asked;
+    host.answers["TOLVANISDK"]["init"] = [&](const HostValues& values) {
+        asked = values;
+        return HostValue();
+    };
+    constexpr const char* button = "btn_launcher_login_tolvani_account_4";
+    player.start();
+    player.wait(15);
+    REQUIRE(asked.size() == 4);
+    CHECK(asked[2].value() == "100291002");
+    CHECK(display().getStages().empty());
+    asked[3].object()->call("onInitSuccess");
+    player.closeNews();
+    player.shoot("tolvani");
+    CHECK(player.sees(button));
+
+    player.start(); // and now it is silent
+    player.wait(25);
+    REQUIRE(player.wasAsked("${SDK_FAILED}"));
+    asked[3].object()->call("onInitSuccess"); // too late
+    player.wait(5);
+    CHECK_FALSE(player.sees(button));
+    player.phone.asked.back().answered(0);
+    CHECK(player.phone.quits == 1);
+}
+
 TEST_CASE("the login of a store that this build is without is none") {
     StorePlayer player;
     cache::saveData("loginInfo", Value::of({{"loginType", "HUAWEI"}}));

@@ -13,6 +13,7 @@ TEST_CASE("secrets don't reach the log, and all else does") {
          R"({"sid" : "***", "args":{"refreshToken":"***","uid":"7"}})"},
         {R"({"code":1234})", R"({"code":"***"})"},
         {R"({"phoneNumber":"13345678901","prepaiedcardId":7})", R"({"phoneNumber":"***","prepaiedcardId":"***"})"},
+        {R"({"orderInfo":"{\"sign\":\"a\"}","cpOrderId":"7"})", R"({"orderInfo":"***","cpOrderId":"7"})"},
         {R"({"password":"cut off)", R"({"password":"***")"},
         {R"({"text":"password","inside":"sid"})", R"({"text":"password","inside":"sid"})"},
         {"{'token':'x','note':'it\\'s'}", "{'token':\"***\",'note':'it\\'s'}"},
