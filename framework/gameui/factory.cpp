@@ -9,6 +9,8 @@
 #include "framework/gameui/slider.h"
 #include "framework/gameui/switch.h"
 
+#include <map>
+
 namespace gameui {
 namespace {
 template <class Widget> UIPtr make(DescriptionPtr description) {
@@ -34,11 +36,22 @@ constexpr struct {
     {"gameui.ListViewEx", make<ListViewEx>},
     {"gameui.WaterflowLayoutPanel", make<WaterflowLayoutPanel>},
 };
+
+std::map<std::string, UIPtr (*)(DescriptionPtr)>& moreKinds() {
+    static std::map<std::string, UIPtr (*)(DescriptionPtr)> all;
+    return all;
+}
 } // namespace
+
+void addWidgetKind(const std::string& type, UIPtr (*make)(DescriptionPtr)) {
+    moreKinds()[type] = make;
+}
 
 UIPtr createNode(DescriptionPtr description) {
     for (const auto& kind : widgetKinds)
         if (kind.type == description->type) return kind.make(std::move(description));
+    if (const auto found = moreKinds().find(description->type); found != moreKinds().end())
+        return found->second(std::move(description));
     viewHooks().warn("no widget of type " + description->type + " for " + description->name);
     return make<Node>(std::move(description));
 }

@@ -19,6 +19,7 @@ struct Settings {
     std::string face;
     double size = 24;
     std::unordered_map<std::string, std::shared_ptr<const Layout>> layouts; // by their files
+    std::unordered_map<std::string, Conversion (*)(const std::string& text)> forms; // by extension
 };
 
 Settings& settings() {
@@ -78,16 +79,24 @@ FontPtr cacheTTF(const std::string& uri, double size) {
     return ttffont::cached(args);
 }
 
+void addFileForm(const std::string& extension, Conversion (*convert)(const std::string& text)) {
+    settings().forms[extension] = convert;
+}
+
 std::shared_ptr<const Layout> loadCCBFile(const std::string& uri) {
     std::string text, error;
     Conversion conversion;
     const std::string file = viewHooks().filter(uri).uri;
-    if (files::read(file, text)) {
+    const auto form = settings().forms.find(uri::splitext(file).second);
+    if (!files::read(file, text)) {
+        error = "no such file";
+    } else if (form != settings().forms.end()) {
+        conversion = form->second(text);
+        error = conversion.error;
+    } else {
         const Value document = evalTable(text, error);
         if (error.empty()) conversion = procData(document, settings().extension);
         if (error.empty()) error = conversion.error;
-    } else {
-        error = "no such file";
     }
     for (const std::string& warning : conversion.warnings) viewHooks().warn(uri + ": " + warning);
     if (conversion.layout) return settings().layouts[file] = conversion.layout;

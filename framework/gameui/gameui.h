@@ -37,6 +37,10 @@ std::shared_ptr<const Layout> loadFromCache(const std::string& uri);
 // plain one.
 UIPtr createNode(DescriptionPtr description);
 
+// More kinds of widgets, by the type that descriptions name, and files of another form, by their extension.
+void addWidgetKind(const std::string& type, UIPtr (*make)(DescriptionPtr));
+void addFileForm(const std::string& extension, Conversion (*convert)(const std::string& text));
+
 // The whole content area, on a stage that is there or, without one, on a new one above all others, which goes
 // with the root. The agent runs all that the widgets do; when it is removed they take no more touches.
 Built newCCSSceneWithStage2D(const Agent& agent, const StagePtr& stage, const std::string& uri);

@@ -1,6 +1,7 @@
 // What a layout file becomes: a tree of widget descriptions and the clips that move them.
 #pragma once
 
+#include "engine/core/value.h"
 #include "engine/view/color.h"
 #include "engine/view/effects.h"
 #include "engine/view/geometry.h"
@@ -12,8 +13,6 @@
 #include <string_view>
 #include <variant>
 #include <vector>
-
-class Value;
 
 namespace gameui {
 // An inset is the four lines that cut a picture in nine, in its own units from its left and top.
@@ -91,6 +90,7 @@ struct Description {
     std::string ccsPath; // the file that a nested-file widget shows
     ListData list;
     ScrollData scroll;
+    Value own; // a table of what only kinds of widgets read that were added
 
     const PresentationRecord* record(std::string_view role) const;
 };
