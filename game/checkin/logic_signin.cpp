@@ -1,5 +1,6 @@
 #include "game/checkin/logic_signin.h"
 
+#include "framework/touch/tree.h"
 #include "game/checkin/config_signin.h"
 #include "game/checkin/dialog_signinreward.h"
 #include "game/checkin/scene_signin.h"
@@ -16,6 +17,17 @@ constexpr int cycle = 7;
 void leave() {
     leaveThroughLoading("main");
 }
+
+// After so many seconds, or at a tap: whoever comes every day has seen it.
+void wait(const Agent& agent, double seconds, std::function<void()> next) {
+    const Agent waiting = agent->createAgent();
+    const auto end = [waiting, next = std::move(next)] {
+        waiting->remove();
+        next();
+    };
+    waiting->after(seconds, end);
+    ui::tapAnywhere(waiting, end);
+}
 } // namespace
 
 void Logic_signIn::start(const Args& args) {
@@ -30,7 +42,7 @@ void Logic_signIn::greet(const Value& state) {
     day_ = state["times"].whole() % cycle + 1;
     scene_->listPart->createList(state_, day_);
     const auto open = bound([this] {
-        scene_->listPart->showMiniGameAction(bound([this] { rtAgent->after(lookTime, [this] { play(); }); }));
+        scene_->listPart->showMiniGameAction(bound([this] { wait(rtAgent, lookTime, [this] { play(); }); }));
     });
     scene_->titlePart->masterTalk2(Config_signIn::getRandomSoundID(Config_signIn::Talk::greeting), open);
 }
@@ -64,6 +76,7 @@ void Logic_signIn::won(int stars, const Value& entries) {
 }
 
 void Logic_signIn::sayGoodbye() {
+    ui::tapAnywhere(rtAgent, leave);
     scene_->titlePart->masterTalk2(Config_signIn::getRandomSoundID(Config_signIn::Talk::farewell), leave);
 }
 } // namespace checkin

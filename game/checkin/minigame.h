@@ -2,6 +2,7 @@
 // is wrong, has one star.
 #pragma once
 
+#include "game/frame/audio.h"
 #include "game/frame/game_view.h"
 #include "game/match/titles/logic_gamecountdown.h"
 
@@ -19,6 +20,8 @@ class Minigame : public GameWidget {
         : GameWidget(key, father), clock_(clock) {}
 
     void report(int stars);
+    // Something was shown to be right or wrong.
+    static void sayJudged() { GameAudio::playOneSound("sound_daily_5_c.ogg"); }
     // Ends the clock: three stars with so many seconds left, two with more than the others.
     int starsOfTime(double three, double two);
 

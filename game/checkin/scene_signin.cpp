@@ -10,7 +10,7 @@
 namespace checkin {
 namespace {
 constexpr const char* skin = "10601002"; // of the table
-constexpr double moveTime = 0.5;
+constexpr double moveTime = 0.5, appearTime = 0.2;
 constexpr size_t middle = 3; // of the cards
 constexpr int bestStars = 3;
 } // namespace
@@ -106,6 +106,7 @@ void Scene_signIn::minigameCreate(const Value& game, std::function<void(int star
     listPart->hide();
     game_ = newMinigame(game["gameId"].text(), get("cont_miniGame_hand"), game["info"], *clock_);
     on(game_->evResult, std::move(played));
+    trailer::uiNodeAppearIn(game_->rtAgent, game_->rootNode(), appearTime, 0.9, 0.9);
 }
 
 void Scene_signIn::showCards() {

@@ -12,12 +12,14 @@ namespace {
 constexpr double seconds = 10;
 constexpr double radius = 95, spacing = 2; // of the leather, and between two marks
 constexpr int cells = 2 * static_cast<int>(radius / spacing + 1);
-constexpr double brush = 8;     // half of a mark's picture
-constexpr size_t enough = 1600; // marks
+constexpr double strokeWay = 60; // for which it is heard once
+constexpr double brush = 8;      // half of a mark's picture
+constexpr size_t enough = 1600;  // marks
 } // namespace
 
 Widget_minigameChalk::Widget_minigameChalk(gameui::UIBase& father, const Value&, Logic_gameCountDown& clock)
-    : Minigame("unit_miniGame_chalk", father, clock), tip_(get("cont_miniGame_chalk_center")),
+    : Minigame("unit_miniGame_chalk", father, clock), rubs_(sound_.playBySpeed(rtAgent, strokeWay)),
+      tip_(get("cont_miniGame_chalk_center")),
       chalk_(display().textures.get("res://ani/asset/game/img/chalk.png")), isMarked_(cells * cells) {
     get("spi_tips_minigame_chalk").show();
     tip_.getNode()->create<Drawing>([this](Canvas& canvas) { draw(canvas); });
@@ -49,6 +51,7 @@ void Widget_minigameChalk::rub(Point screen) {
     for (double way = spacing; way < length; way += spacing)
         mark({last_.x + dx * way / length, last_.y + dy * way / length});
     mark(to);
+    rubs_(0, length);
     last_ = to;
 }
 

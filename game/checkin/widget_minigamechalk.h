@@ -2,6 +2,7 @@
 #pragma once
 
 #include "game/checkin/minigame.h"
+#include "game/frame/audio.h"
 
 #include <vector>
 
@@ -16,6 +17,8 @@ class Widget_minigameChalk : public Minigame {
     void draw(Canvas& canvas) const;
     void finishWhenFull();
 
+    SoundGeneral sound_{"chalkRub"};
+    const std::function<void(double from, double to)> rubs_;
     gameui::UIBase& tip_; // its origin is the tip's middle
     const TexturePtr chalk_;
     std::vector<Point> marks_;

@@ -34,6 +34,7 @@ void Widget_minigameHand::choose(int hand) {
 }
 
 void Widget_minigameHand::showAll() {
+    sayJudged();
     for (int hand = 1; hand <= hands; ++hand) {
         const char* const mark = level_["modeData"]["isCorrect"][hand].truth() ? "_right" : "_wrong";
         get(ofHand("spi_miniGame_hand_", hand) + mark).show();

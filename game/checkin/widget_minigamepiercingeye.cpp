@@ -29,6 +29,7 @@ Widget_minigamePiercingEye::Widget_minigamePiercingEye(gameui::UIBase& father, c
 }
 
 void Widget_minigamePiercingEye::seen(size_t place) {
+    sayJudged();
     if (balls_[place]->getBallID() != target_) {
         ++wrong_;
         return balls_[place]->setBrightness(passedOver);

@@ -134,9 +134,9 @@ TEST_CASE("the eye: balls are turned until the right number is found") {
         return false;
     };
     for (; turned < 4 && !isFound(); ++turned) {
-        const Point at =
-            Journey::middle(*player.find("area_minigame_eye_ball_" + std::to_string(turned + 1)));
-        player.drag({at.x - 80, at.y}, {at.x + 130, at.y}, 12);
+        const DisplayNode& ball =
+            *player.find("cont_minigame_eye_ball_" + std::to_string(turned + 1))->getNode();
+        player.drag(ball.localToScreen({-110, 0}), ball.localToScreen({150, 0}), 12);
         if (turned == 0) player.wait(0.5), player.shoot("practice_eye_first");
     }
     player.wait(0.5);
@@ -153,7 +153,7 @@ TEST_CASE("the cue: parts on wrong names go back, and the game waits for the las
     const auto at = [&](const char* name, int place) { return player.origin(name + std::to_string(place)); };
     for (int part = 1; part <= 6; ++part)
         for (int name = 1; name <= 6 && !player.sees("btn_signIn_reward"); ++name) {
-            player.drag(at("cont_miniGame_cueEquip_", part), at("cont_miniGame_cueEquip_top_", name));
+            player.drag(at("cont_miniGame_cueEquip_", part), at("cont_miniGame_cueEquip_top_", name), 2);
             player.wait(0.3);
             if (part == 3 && name == 2) player.shoot("practice_cue_wrong");
             player.wait(0.5);

@@ -29,7 +29,7 @@ KEY = re.compile(r"\$\{(\w+)\}")
 RECORD = re.compile(r"^(?!17|19|116|152|16108001|10029100)\d{8}$")
 # Screens and dialogs are opened by keys that some modules.cpp has entered.
 OPENED = re.compile(r'\b(?:openDialog|closeDialog|hasDialog|leaveFor|leaveThroughLoading|moudle)\(\s*"(\w+)"')
-ENTERED = re.compile(r'list\.add<\w+>\("(\w+)"\)')
+ENTERED = re.compile(r'list\.add<[\w:]+>\("(\w+)"\)')
 # What the game reports is looked up in this table, and dropped when it isn't there.
 REPORTED = re.compile(r'\blogEvent\(\s*"(\w+)"( \+)?')
 EVENTS = "data/launcher/game_analysis.table"
