@@ -30,10 +30,13 @@ bool hasPlayed(const Value& ladder) {
     return ladder["winNum"].whole() + ladder["loseNum"].whole() > 0;
 }
 
-// Whoever has played in the last season is owed its chest, until it is asked for.
+// Whoever has played in a season is owed its chest, until it is asked for.
 void turnSeason(const Value& ladder) {
     if (ladder["season"].whole() == thisSeason()) return;
-    if (hasPlayed(ladder)) ladder.set("owed", ladder["lv"].whole() + 1);
+    if (hasPlayed(ladder)) {
+        if (!ladder["owed"].isTable()) ladder.set("owed", Value::list());
+        ladder["owed"].add(ladder["lv"]);
+    }
     LadderPlace place = LadderPlace::of(ladder);
     place.beginSeason();
     place.write(ladder);
@@ -95,11 +98,14 @@ Value getLadderMonthReward(Request& request) {
     const Player& player = *request.player;
     const Value ladder = player.part(ownPart);
     turnSeason(ladder);
-    const int owed = ladder["owed"].whole();
-    if (owed == 0) return failed(nothingDue);
+    const Value owed = ladder["owed"], chests = Value::list();
+    if (!owed.isTable()) return failed(nothingDue);
+    for (const Value& lv : owed.table()->list()) {
+        const int box = record<LevelRecord>(records::idOf(111, 1, lv.whole() + 1)).boxLv;
+        chests.add(Value::of({{"rewardId", records::idOf(160, 71, box)}}));
+    }
+    const Value reward = giveRewards(player, chests);
     ladder.set("owed", {});
-    const int box = record<LevelRecord>(records::idOf(111, 1, owed)).boxLv;
-    const Value reward = giveReward(player, records::idOf(160, 71, box));
     return withData(
         withTotals(player, Value::of({{"ladder", told(request.server, player)}, {"reward", reward}})));
 }

@@ -89,7 +89,14 @@ TEST_CASE("a ranked match, from the staircase to the result and back, with the l
     player.tap("btn_rankFrameLadder_main_close");
     player.wait(1);
     player.tap("btn_titleGeneral_back");
-    CHECK(player.awaits("btn_mainui_cue"));
+    REQUIRE(player.awaits("btn_mainui_cue"));
+    player.tap("btn_mainui_notice");
+    player.wait(2);
+    player.tapIn("lpl_notice_left", {100, 126}); // the second event
+    player.wait(1);
+    player.shoot("ladder_news");
+    player.tap("btn_notice_image_go");
+    CHECK(player.awaits("btn_readyStart_start"));
 }
 
 TEST_CASE("who closes the game during a ranked match leaves it to the computer, and its end counts") {

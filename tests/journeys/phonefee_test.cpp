@@ -32,7 +32,13 @@ struct Caller : Journey {
 TEST_CASE("the phone-fee contest, from its lobby to the result and its board, with the line lost and the "
           "game killed on the way") {
     Caller player;
-    player.open("phoneFeeReady");
+    player.open("main");
+    player.tap("btn_mainui_notice");
+    player.wait(2);
+    player.tapIn("lpl_notice_left", {100, 210}); // the third event
+    player.wait(1);
+    player.shoot("phone_news");
+    player.tap("btn_notice_image_go");
     REQUIRE(player.awaits("btn_mainPhonefee_start"));
     player.wait(2);
     player.shoot("phone_ready");

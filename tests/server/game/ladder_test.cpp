@@ -176,6 +176,16 @@ TEST_CASE_FIXTURE(
     app.run(12);
     REQUIRE(ann.isPlaying());
     CHECK(std::abs(ann.match["enemy"]["ladder"]["starNum"].whole() - 28) <= 2);
+    // Who looks for a match at once, two seasons long, finds the chests of both later.
+    for (int month = 4; month <= 5; ++month) {
+        place(ben).set("winNum", 3);
+        app.setWallTime(firstOfMonth + month * 31 * 86400.0 + 86400);
+        ben.play("play.applyLadder", Value::of());
+        app.run(2);
+    }
+    ask(ben, "play.cancelApply");
+    CHECK(ask(ben, "ladder.getLadderMonthReward")["data"]["reward"].size() == 4);
+    CHECK(ask(ben, "ladder.getLadderMonthReward")["err"].truth());
 }
 
 // The same with the server's own queue, rooms and books: 500 players for 30 days with QUORVEL_SEASON=500x30, which takes
