@@ -163,6 +163,8 @@ std::string Dialog_grandRank::unit() const {
 
 Dialog_phonefeeRank::Dialog_phonefeeRank(const Args& args)
     : session_(record<PhoneFeeSession>(args[0].text())) {
+    constexpr double gap = 12;
+    get("btn_rankFrame_rule").move(get("swh_rankFrame_info").getSize().width + gap, 0); // to its place
     const std::string rules = session_.getPhoneFeeRankRule();
     listen({{"btn_rankFrame_rule_evTapped", [rules] { openDialog<Dialog_rule>(rules); }}});
     on(net<Net_phoneFee>().evRefresh, [this](const Net_phoneFee::Board& board, const Value& rows) {

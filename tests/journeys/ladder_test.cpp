@@ -28,6 +28,7 @@ struct Climber : Journey {
     // Until the own cards are on the table.
     void begin() {
         tap("btn_readyStart_start");
+        film("ladder_search", 45, 0.1);
         REQUIRE(awaits("cut_powerBar_cue", 40));
         wait(6);
     }
@@ -173,13 +174,13 @@ TEST_CASE("a season's end brings its chest, once") {
     player.program->app.setWallTime(20040.0 * 86400);
     player.open("ladderReady");
     REQUIRE(player.awaits("btn_gameFrame_contiune", 30));
-    player.wait(1);
+    player.film("ladder_season_in", 10, 0.1);
     player.shoot("ladder_season_1");
     player.tap("btn_gameFrame_contiune");
     player.wait(2);
     player.shoot("ladder_season_2");
     player.tap("btn_ladderReward_2_get");
-    player.wait(9);
+    player.film("ladder_chest", 45, 0.2);
     player.shoot("ladder_season_prizes");
     player.tap("btn_frameTreasure");
     player.wait(3);
