@@ -42,7 +42,3 @@ void Logic_ladderGame::showPanel(Logic_gameResult& result) {
                                       panel_->praise->update(praises(), praiseChips(), [] {});
                                   }));
 }
-
-void Logic_ladderGame::more() {
-    leaveThroughLoading("ladderReady", {true});
-}

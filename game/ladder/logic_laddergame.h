@@ -14,8 +14,6 @@ class Logic_ladderGame : public Logic_pvpGame {
     void makePanel(gameui::UIBase& father) override;
     void refresh(std::function<void()> done) override;
     void showPanel(Logic_gameResult& result) override;
-    const char* moreWord(bool) const override { return "replay"; }
-    void more() override;
 
     std::shared_ptr<Widget_ladderResult> panel_;
 };

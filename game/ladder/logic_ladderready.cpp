@@ -17,7 +17,7 @@ constexpr const char* ladderCue = "10402003";
 constexpr double bubbleLasts = 0.5, lookAtOther = 2; // seconds
 } // namespace
 
-void Logic_ladderReady::start(const Args& args) {
+void Logic_ladderReady::start(const Args&) {
     scene_ = make<Scene_ladderReady>();
     matching_ = make<Matching>(rtAgent, "ladderReady", "ladderMatch");
     on(matching_->evFound, [this](const Value& record) { found(record); });
@@ -42,7 +42,6 @@ void Logic_ladderReady::start(const Args& args) {
         showPlace();
         greet();
     }));
-    if (args[0].truth()) startMatch();
 }
 
 void Logic_ladderReady::showPlace() {

@@ -165,6 +165,39 @@ TEST_CASE("nobody is found for who has closed the game during the search") {
     CHECK_FALSE(player.server->keep<Battles>().last(userInfo().getUid()));
 }
 
+TEST_CASE("who reaches the top is given a cue, once, and has a rank in place of stars") {
+    Climber player;
+    player.visit();
+    const auto cues = [&] { return player.server->players.find(userInfo().getUid())->part("cues").size(); };
+    const int before = cues();
+    LadderPlace::with(LadderPlace::crown + 4).write(player.place());
+    const Value seen = player.server->players.find(userInfo().getUid())->info()["guide"];
+    for (const char* guide : {"17104001", "17104011"}) seen.set(guide, nullptr);
+    player.open("ladderReady");
+    player.film("ladder_greeting", 20, 0.1);
+    REQUIRE(player.awaits("btn_getCueFX_BG"));
+    player.wait(3);
+    player.shoot("ladder_cue");
+    player.tap("btn_getCueFX_BG");
+    player.wait(3);
+    player.shoot("ladder_top");
+    CHECK(cues() == before + 1);
+    CHECK(player.textOf("fnt_ladder_rank") == "1");
+    player.visit();
+    CHECK_FALSE(player.sees("btn_getCueFX_BG"));
+
+    BarePhone other(0.1);
+    player.wait(1);
+    other.play("play.applyLadder", Value::of());
+    player.begin();
+    player.endIn(*player.server->keep<Battles>().last(userInfo().getUid()), other);
+    REQUIRE(player.awaits("btn_resultBg_left", 30));
+    player.wait(5);
+    player.shoot("ladder_top_won");
+    CHECK_FALSE(player.sees("btn_resultBg_right")); // who climbs looks at the stairs first
+    CHECK(player.stars() == LadderPlace::crown + 5);
+}
+
 TEST_CASE("a season's end brings its chest, once") {
     Climber player;
     player.program->app.setWallTime(20000.0 * 86400);

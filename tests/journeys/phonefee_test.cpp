@@ -54,6 +54,10 @@ TEST_CASE("the phone-fee contest, from its lobby to the result and its board, wi
     REQUIRE(player.awaits("btn_phonefee_data", 30));
     player.wait(8);
     player.shoot("phone_turn");
+    player.tap("btn_menuGame_r"); // nobody leaves such a match
+    player.tap("btn_menuOption_exit");
+    player.wait(1);
+    CHECK_FALSE(player.sees("btn_frameIcon_confirm"));
     player.network->cut();
     player.wait(6);
     player.start(); // killed, and found again
