@@ -49,8 +49,14 @@ TEST_CASE("a match in the club, from the room to the result and back, with the l
     player.wait(6);
     player.shoot("club_result");
     CHECK(player.chips() == player.chipsOfServer());
-    player.tap("btn_resultBg_left");
+    const double after = player.chips();
+    player.tap("btn_resultBg_right"); // another one, in the same room
+    REQUIRE(player.awaits("btn_matching_cancel"));
+    CHECK(player.chips() == after - 200);
+    player.tap("btn_matching_cancel");
+    player.wait(2);
     REQUIRE(player.awaits("btn_readyStart_start"));
+    CHECK(player.chips() == after);
     CHECK(player.chips() == player.chipsOfServer());
 }
 

@@ -12,6 +12,7 @@ struct Desk : Journey {
     Desk() {
         enter();
         REQUIRE(awaits("btn_createName_start"));
+        GDirector().refreshStage();
         root = gameui::newRoot(GDirector().getStage("action"), GDirector().getRtAgent("action"));
         const Size screen = display().getContentSize();
         root->setPosition(screen.width / 2, screen.height / 2);

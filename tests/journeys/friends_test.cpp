@@ -92,6 +92,22 @@ TEST_CASE("two players become friends, talk, and meet at the table") {
     CHECK(player.other->isPlaying());
 }
 
+TEST_CASE("an invitation that nobody answers ends after a minute, and another can be sent") {
+    Evening player;
+    player.becomeFriends();
+    player.tap("btn_friend_invite");
+    player.wait(55);
+    CHECK(player.sees("btn_singleFrame_exit"));
+    player.wait(10);
+    player.shoot("friends_unanswered");
+    CHECK(!player.sees("btn_singleFrame_exit"));
+    player.tap("btn_singleFrame_confirm");
+    player.wait(1);
+    player.tap("btn_friend_invite");
+    player.wait(1);
+    CHECK(player.sees("btn_singleFrame_exit"));
+}
+
 TEST_CASE("after a lost line friends see the player again, and nothing that they did is missed") {
     Evening player;
     player.becomeFriends();
