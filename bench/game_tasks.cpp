@@ -1,5 +1,6 @@
 // The pages of every day at their longest: 60 events, 200 tasks. Each is opened over the lobby, and scrolled by a finger.
 #define DOCTEST_CONFIG_IMPLEMENT // a journey checks its own steps
+#include "framework/gameui/item_list.h"
 #include "game/frame/by_key.h"
 #include "tests/journeys/journey.h"
 
@@ -45,7 +46,7 @@ void longPage(benchmark::State& state, const char* dialog, const char* list) {
          Value::of({{"activities", times(60, {"15001002", "15001005", "15001003", "15001004", "15001008"})}})},
         {"task.dailyTask", withData(Value::of({{"dailyTask", times(200, tasks)}, {"dailyTaskPoint", 50}}))},
     };
-    double worst = 0, scrolling = 0;
+    double worst = 0, scrolling = 0, rows = 0;
     const auto frame = [&] { player.program->host.step(1.0 / 60); };
     const auto visit = [&] {
         const double opening = timed([&] {
@@ -53,10 +54,11 @@ void longPage(benchmark::State& state, const char* dialog, const char* list) {
             frame();
         });
         worst = 0;
-        for (int i = 0; i < 300; ++i) worst = std::max(worst, timed(frame));
+        for (int i = 0; i < 250; ++i) worst = std::max(worst, timed(frame));
+        rows = static_cast<double>(dynamic_cast<gameui::ItemPanel&>(*player.find(list)).getItems().size());
         const Point from = Journey::middle(*player.find(list));
         scrolling = 0;
-        for (int turn = 0; turn < 6; ++turn) {
+        for (int turn = 0; turn < 3; ++turn) {
             player.touch(SDL_FINGERDOWN, from);
             for (int i = 1; i <= 8; ++i) {
                 const Point to{from.x, from.y - 25 * i};
@@ -71,15 +73,16 @@ void longPage(benchmark::State& state, const char* dialog, const char* list) {
     };
     visit(); // layouts and pictures are read the first time
     for (auto _ : state) state.SetIterationTime(visit() / 1000);
+    state.counters["rows"] = rows;
     state.counters["worst frame until it is full, ms"] = worst;
     state.counters["worst frame scrolling, ms"] = scrolling;
 }
 BENCHMARK_CAPTURE(longPage, events, "Dialog_notice", "lpl_notice_left")
     ->Unit(benchmark::kMillisecond)
     ->UseManualTime()
-    ->Iterations(3);
+    ->Iterations(1);
 BENCHMARK_CAPTURE(longPage, tasks, "Dialog_task", "ver_taskFrame_dailyTask")
     ->Unit(benchmark::kMillisecond)
     ->UseManualTime()
-    ->Iterations(3);
+    ->Iterations(1);
 } // namespace

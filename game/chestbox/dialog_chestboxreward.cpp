@@ -3,34 +3,42 @@
 #include "engine/view/textkeys.h"
 #include "game/chestbox/config_chestbox.h"
 #include "game/cueshow/widget_generalstars.h"
+#include "game/frame/audio.h"
 #include "game/frame/pictures.h"
 #include "game/general/effects.h"
 #include "game/session/config_reward.h"
+
+#include <algorithm>
 
 using gameui::Label;
 
 namespace {
 constexpr double lightScale = 2.5, burstScale = 6;
 constexpr double showTime = 2; // seconds for each thing but the last
-constexpr int mostStars = 5;
-
 // Of the light around a part of a cue, by its quality.
 constexpr Color qualities[] = {Color::hex(0x9FB2C0), Color::hex(0x4FD07C), Color::hex(0x41A6FF),
                                Color::hex(0xB667FF), Color::hex(0xFF9A2E)};
 
-bool isPiece(const Value& record) {
-    return record["serverData"]["type"].text() == "equip";
+// Of a part, 1 to 5; 0 for all else.
+int qualityOf(const Value& record) {
+    const Value& given = record["serverData"];
+    return given["type"].text() == "equip" ? std::clamp(given["itemID"].text()[0] - '0', 1, 5) : 0;
 }
+constexpr int fine = 4; // a quality that is greeted
 } // namespace
 
 // One thing that was in the chest.
 class Widget_chestBoxReward_reward : public GameWidget {
   public:
-    Widget_chestBoxReward_reward(gameui::UIBase& father, const Value& record)
+    Widget_chestBoxReward_reward(gameui::UIBase& father, const Value& record, const Color& light)
         : GameWidget("unit_chestBoxReward_reward", father),
           action_(make<GameAction>("unit_chestBoxReward_reward", symbols())) {
         const Value& given = record["serverData"];
         const bool isAmount = given["isCurrency"].truth();
+        const int quality = qualityOf(record);
+        if (quality) showPicture(get("cont_chestBoxReward_quality"), record["textureData"]["iconBg"]);
+        get("spi_chestBoxReward_rays").getNode()->setMaskColor(light);
+        if (quality >= fine) GameAudio::playOneSound("sound_generalReward.ogg");
         showPicture(get("cont_chestBoxReward_reward"), record["textureData"]["icon"]);
         get<Label>("fnt_chestBoxReward_num").setVisible(isAmount);
         get<Label>("txt_chestBoxReward_num").setVisible(!isAmount);
@@ -38,7 +46,7 @@ class Widget_chestBoxReward_reward : public GameWidget {
         get<Label>("txt_chestBoxReward_num").setText(record["basicData"]["name"].text());
         action_->playAction("act_chestBoxReward_in", [this, star = given["obj"]["star"].whole()] {
             if (star <= 0) return;
-            make<Widget_generalStars>(get("cont_chestBoxReward_equipStar"), mostStars)->setValue(star, true);
+            make<Widget_generalStars>(get("cont_chestBoxReward_equipStar"), star)->setValue(star, true);
         });
     }
 
@@ -100,11 +108,12 @@ void Dialog_chestBoxReward::showNext() {
     const int last = records_.size();
     if (place_ < last) {
         const Value& record = records_[++place_];
-        const int quality = isPiece(record) ? record["serverData"]["itemID"].text()[0] - '0' : 0;
-        light_->node().setMaskColor(quality >= 1 && quality <= 5 ? qualities[quality - 1]
-                                                                 : Config_chestBox::light(chest_));
+        const int quality = qualityOf(record);
+        const Color light = quality ? qualities[quality - 1] : Config_chestBox::light(chest_);
+        light_->node().setMaskColor(light);
+        get("spi_chestBoxReward_beam").getNode()->setMaskColor(quality ? light : Color());
         burst_->playAction("star", [this] { burst_->changeAction("stay"); });
-        shown_ = make<Widget_chestBoxReward_reward>(get("cont_chestBoxReward_box_quality"), record);
+        shown_ = make<Widget_chestBoxReward_reward>(get("cont_chestBoxReward_box_quality"), record, light);
     }
     if (place_ >= last) return get("btn_chestBoxReward_confirm").show();
     next_ = rtAgent->after(showTime, [this] { shown_->outAndHide(bound([this] { showNext(); })); });

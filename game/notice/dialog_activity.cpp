@@ -5,9 +5,11 @@
 #include "game/notice/event_rows.h"
 #include "game/notice/notice_rows.h"
 
+constexpr double tabsRoom = 76; // above the list
+
 Dialog_activity::Dialog_activity() : GameDialog("pop_notice", {"notice_in", "notice_out"}) {
     for (const char* part : {"area_notice_tabs", "btn_notice_image_go"}) get(part).hide();
-    get("lpl_notice_left").move(0, get("area_notice_tabs").getPosition().y - get("lpl_notice_left").getPosition().y);
+    get("lpl_notice_left").move(0, -tabsRoom);
     listen({{"btn_notice_close_evTapped", [this] { dialogHide(); }}});
 }
 

@@ -6,6 +6,7 @@
 #include "game/general/message_dialogs.h"
 #include "game/session/held_money.h"
 #include "game/session/net_slot.h"
+#include "game/session/user_info.h"
 #include "game/slot/widgets.h"
 
 using gameui::Button;
@@ -68,6 +69,9 @@ Dialog_slot::Dialog_slot() : GameDialog("pop_slot", {"pop_slot_in", "pop_slot_ou
         listen({{numbered("btn_slot_price_", stake) + "_evTapped", [this, stake] { choose(stake); }}});
     }
     choose(1);
+    showChips();
+    on(userInfo().evChip, [this](double) { showChips(); });
+    on(net<HeldMoney>().evReleased, [this] { showChips(); });
     listen({{"btn_slot_close_evTapped",
              [this] {
                  if (isCanRun_ && !isAuto_) dialogHide();
@@ -132,6 +136,12 @@ void Dialog_slot::ended() {
             if (isAuto_ && isCanRun_) spin();
         });
     showButtons();
+}
+
+// What the player has, as the title bar tells it behind the machine.
+void Dialog_slot::showChips() {
+    if (net<HeldMoney>().isHeld()) return;
+    get<gameui::Label>("fnt_slot_chips").setText(format("%'d", {userInfo().getCurNumByType("chip")}));
 }
 
 // While a spin runs it can only be turned off.

@@ -21,6 +21,7 @@ class Dialog_slot : public GameDialog {
     void reelsStand(double chips, int multiple);
     void ended();
 
+    void showChips();
     void setAuto(bool isOn);
     void showButtons();
     void openStakes(bool isOpen);

@@ -56,8 +56,9 @@ TEST_CASE("a spin costs its stake at once, and its win is seen when the reels st
     CHECK(!player.sees("btn_slot_close"));
 }
 
-TEST_CASE("the machine goes on by itself until it is told to stop, or refuses") {
+TEST_CASE("the machine goes on by itself, over midnight too, until it is told to stop, or refuses") {
     Gambler player;
+    player.program->app.setWallTime(1798070400 - 10); // ten seconds before
     player.tap("ckb_slot_auto");
     player.wait(20);
     CHECK(player.chips() == player.kept());
@@ -66,6 +67,7 @@ TEST_CASE("the machine goes on by itself until it is told to stop, or refuses") 
     const double chips = player.chips();
     player.wait(6);
     CHECK(player.chips() == chips);
+    CHECK(player.textOf("fnt_slot_chips") == format("%'d", {player.chips()}));
     player.tap("ckb_slot_auto");
     player.wait(0.1);
     player.server->scripted = {{"newGames.slotNewGame", Value::of({{"err", errors::tooFewChips}})}};
