@@ -101,16 +101,20 @@ class Widget_leagueType : public GameWidget {
 };
 
 // The ball on the way to the cup.
+class Action_leagueSchedule : public GameAction {
+  public:
+    explicit Action_leagueSchedule(const gameui::Symbols& way) : GameAction("unit_leagueChange8", way) {}
+    void moveProgressBar(int from, int to) {
+        playAction("act_leagueChange_" + std::to_string(from) + "to" + std::to_string(to));
+    }
+};
+
 class Widget_leagueSchedule : public GameWidget {
   public:
     explicit Widget_leagueSchedule(gameui::UIBase& father)
-        : GameWidget("unit_leagueChange8", father),
-          action_(make<GameAction>("unit_leagueChange8", symbols())) {}
-
-    void changeSchedule(int from, int to) {
-        action_->playAction("act_leagueChange_" + std::to_string(from) + "to" + std::to_string(to));
-    }
+        : GameWidget("unit_leagueChange8", father), action_(make<Action_leagueSchedule>(symbols())) {}
+    void changeSchedule(int from, int to) { action_->moveProgressBar(from, to); }
 
   private:
-    const std::shared_ptr<GameAction> action_;
+    const std::shared_ptr<Action_leagueSchedule> action_;
 };

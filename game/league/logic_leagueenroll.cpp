@@ -1,6 +1,5 @@
 #include "game/league/logic_leagueenroll.h"
 
-#include "game/general/message_dialogs.h"
 #include "game/league/config_league.h"
 #include "game/league/net_league.h"
 #include "game/league/scene_leagueenroll.h"
@@ -23,7 +22,7 @@ void Logic_leagueEnroll::start(const Args&) {
     on(scene_->evBackToMain, [this] {
         if (!isEnrolled_) leaveFor("main");
     });
-    on(scene_->evRule, [](int mode) { openDialog<Dialog_rule>(Config_league::getLeagueDesc(mode)); });
+    on(scene_->evRule, [this](int mode) { scene_->showLeagueDesc(Config_league::getLeagueDesc(mode)); });
     on(scene_->evStart, [this](int mode) { apply(mode); });
     on(scene_->evCancel, [this] { cancel(); });
     Net_league& league = net<Net_league>();

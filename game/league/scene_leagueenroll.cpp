@@ -3,6 +3,7 @@
 #include "engine/view/textkeys.h"
 #include "framework/base/timer.h"
 #include "game/frame/pictures.h"
+#include "game/general/message_dialogs.h"
 #include "game/player/logic_generaltitle.h"
 #include "game/player/widget_chatfriendbtn.h"
 
@@ -49,19 +50,14 @@ void Widget_leagueSingleMode::setIsFirst(bool isFirst) {
 
 Widget_leaguePersonIcon::Widget_leaguePersonIcon(gameui::UIBase& father)
     : GameWidget("slt_leaguePrepare_person", father),
-      action_(make<GameAction>("slt_leaguePrepare_person", symbols())) {
-    showLoading();
-}
-
-void Widget_leaguePersonIcon::playerOut() {
-    action_->playAction("act_leaguePrepare_person_out", [this] { showLoading(); });
+      action_(make<Action_leaguePersonIcon>(symbols())) {
+    action_->showLoading();
 }
 
 Scene_newLeagueEnroll::Scene_newLeagueEnroll()
     : GameScene("scene_championship"), titleLogic(make<Logic_generalTitle>(symbols())),
-      titleAction_(make<GameAction>("layer_titleGeneral", symbols())),
-      enrollAction_(make<GameAction>("layer_championship_new", symbols())),
-      matchAction_(make<GameAction>("layer_leaguePrepareList", symbols())) {
+      titleAction_(make<Action_general>(generalTitle, symbols())),
+      enrollAction_(make<Action_leagueEnroll>(symbols())), matchAction_(make<Action_leagueMatch>(symbols())) {
     titleLogic->setLeftBtnType("back");
     make<Widget_chatFriendBtn>(get("cont_titleGeneral_friendbtn"));
     on(titleLogic->evBack, [this] { evBackToMain(); });
@@ -71,7 +67,7 @@ Scene_newLeagueEnroll::Scene_newLeagueEnroll()
                            int) { return personIcons_.emplace_back(make<Widget_leaguePersonIcon>(father)); },
                     seats);
     get("CSD_championship_new").show();
-    enrollAction_->playAction("act_championship_new_in");
+    enrollAction_->show();
 }
 
 void Scene_newLeagueEnroll::createLeagueModeList(const std::vector<Value>& records) {
@@ -96,10 +92,9 @@ void Scene_newLeagueEnroll::initIsFirstGetCard(const Value& flags) {
 }
 
 void Scene_newLeagueEnroll::startMatch(const Value& record) {
-    titleAction_->playAction("titleGeneral_up");
-    enrollAction_->playAction("act_championship_new_out");
-    get("CSD_leaguePrepareList").show();
-    matchAction_->playAction("leaguePrepareList_in");
+    titleAction_->up();
+    enrollAction_->hide();
+    matchAction_->up();
     showPicture(get("cont_leaguePrepareList_title"), record["textureData"]["title"]);
     const auto show = [this](int seconds) {
         get<Label>("fnt_leaguePrepareList_fees").setText(getMMSS(seconds));
@@ -110,9 +105,13 @@ void Scene_newLeagueEnroll::startMatch(const Value& record) {
 
 void Scene_newLeagueEnroll::cancelMatch() {
     timer_.cancel();
-    titleAction_->playAction("titleGeneral_down");
-    matchAction_->playAction("leaguePrepareList_out", [this] { get("CSD_leaguePrepareList").hide(); });
-    enrollAction_->playAction("act_championship_new_in");
+    titleAction_->down();
+    matchAction_->down();
+    enrollAction_->show();
+}
+
+void Scene_newLeagueEnroll::showLeagueDesc(const std::string& text) {
+    openDialog<Dialog_rule>(text);
 }
 
 void Scene_newLeagueEnroll::setPersonIconState(int seat, bool isTaken) {

@@ -3,10 +3,12 @@
 
 #include "game/frame/action.h"
 #include "game/frame/game_view.h"
+#include "game/general/actions.h"
 
 #include <array>
 #include <map>
 #include <memory>
+#include <string>
 #include <vector>
 
 class Logic_generalTitle;
@@ -39,16 +41,43 @@ class Widget_leagueSingleMode : public GameWidget {
     const std::shared_ptr<Action_leagueFirstWinFX> firstWin_;
 };
 
+class Action_leaguePersonIcon : public GameAction {
+  public:
+    explicit Action_leaguePersonIcon(const gameui::Symbols& seat)
+        : GameAction("slt_leaguePrepare_person", seat) {}
+    void showLoading() { repeatAction("act_leaguePrepare_person_loading"); }
+    void playerIn() { playAction("act_leaguePrepare_person_in"); }
+    void playerOut() {
+        playAction("act_leaguePrepare_person_out", [this] { showLoading(); });
+    }
+};
+
 // A place of eight, dark or taken.
 class Widget_leaguePersonIcon : public GameWidget {
   public:
     explicit Widget_leaguePersonIcon(gameui::UIBase& father);
-    void playerIn() { action_->playAction("act_leaguePrepare_person_in"); }
-    void playerOut();
+    void playerIn() { action_->playerIn(); }
+    void playerOut() { action_->playerOut(); }
 
   private:
-    void showLoading() { action_->repeatAction("act_leaguePrepare_person_loading"); }
-    const std::shared_ptr<GameAction> action_;
+    const std::shared_ptr<Action_leaguePersonIcon> action_;
+};
+
+// The cups.
+class Action_leagueEnroll : public GameAction {
+  public:
+    explicit Action_leagueEnroll(const gameui::Symbols& scene) : GameAction("layer_championship_new", scene) {}
+    void show() { playAction("act_championship_new_in"); }
+    void hide() { playAction("act_championship_new_out"); }
+};
+
+// The eight places.
+class Action_leagueMatch : public Action_general {
+  public:
+    explicit Action_leagueMatch(const gameui::Symbols& scene)
+        : Action_general({"layer_leaguePrepareList", "leaguePrepareList_in", "leaguePrepareList_out",
+                          "CSD_leaguePrepareList"},
+                         scene) {}
 };
 
 class Scene_newLeagueEnroll : public GameScene {
@@ -68,8 +97,12 @@ class Scene_newLeagueEnroll : public GameScene {
     void cancelMatch();
     void setPersonIconState(int seat, bool isTaken);
 
+    void showLeagueDesc(const std::string& text);
+
   private:
-    const std::shared_ptr<GameAction> titleAction_, enrollAction_, matchAction_;
+    const std::shared_ptr<Action_general> titleAction_;
+    const std::shared_ptr<Action_leagueEnroll> enrollAction_;
+    const std::shared_ptr<Action_leagueMatch> matchAction_;
     std::vector<std::shared_ptr<Widget_leagueSingleMode>> modes_;
     std::vector<std::shared_ptr<Widget_leaguePersonIcon>> personIcons_;
     Handle timer_;

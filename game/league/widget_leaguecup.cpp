@@ -6,8 +6,7 @@
 #include "game/session/user_info.h"
 
 void Action_leagueWinnerCup::cupShow(std::function<void()> moved) {
-    playAction("act_leagues_winnercup_appear",
-               [this, moved = std::move(moved)] { playAction("act_leagues_winnercup_move", moved); });
+    playAction("act_leagues_winnercup_appear", [this, moved = std::move(moved)] { cupMove(moved); });
 }
 
 void Action_leagueReward::showWinOrLoseTips(bool isChampion) {
@@ -15,9 +14,8 @@ void Action_leagueReward::showWinOrLoseTips(bool isChampion) {
 }
 
 void Action_leagueReward::appear(std::function<void()> appeared) {
-    playAction("act_leaguesReward_appear", [this, appeared = std::move(appeared)] {
-        playAction("act_leaguesReward_rewardAppear", appeared);
-    });
+    playAction("act_leaguesReward_appear",
+               [this, appeared = std::move(appeared)] { showRewardFX(appeared); });
 }
 
 void Action_leagueReward::showReward(const Value& records) {

@@ -31,6 +31,7 @@ class Action_leagueWinnerCup : public GameAction {
     explicit Action_leagueWinnerCup(gameui::UIBase& father) : GameAction("act_leagues_winnercup", father) {}
     // It rises, and moves aside.
     void cupShow(std::function<void()> moved);
+    void cupMove(std::function<void()> moved) { playAction("act_leagues_winnercup_move", std::move(moved)); }
 };
 
 class Action_leagueReward : public GameAction {
@@ -44,6 +45,9 @@ class Action_leagueReward : public GameAction {
 
   private:
     void appear(std::function<void()> appeared);
+    void showRewardFX(std::function<void()> shown) {
+        playAction("act_leaguesReward_rewardAppear", std::move(shown));
+    }
     std::shared_ptr<RewardCards> cards_;
 };
 

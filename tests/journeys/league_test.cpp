@@ -142,11 +142,21 @@ TEST_CASE("who loses the semi-final sees how far it was, and against whom; lines
     CHECK(player.awaits("btn_mainui_cue"));
 }
 
-TEST_CASE("who quits the league is out of it, and so is who begins the game anew") {
+TEST_CASE("until eight have come a place is given up for nothing; then who quits is out, and who begins the game anew") {
     Contender player;
     player.open("leagueEnroll");
     const double before = player.chips();
     const auto league = [&] { return player.server->players.find(userInfo().getUid())->part("league")["now"]; };
+    REQUIRE(player.awaits("btn_championship_entrance"));
+    player.wait(1);
+    player.tapIn("lpl_championship", {190, 460});
+    player.tap("btn_leaguePrepareList_exit");
+    player.wait(1.5);
+    player.shoot("league_cancelled");
+    CHECK(!player.sees("btn_leaguePrepareList_exit"));
+    player.wait(30);
+    CHECK(player.chipsOfServer() == before);
+
     player.enrol();
     CHECK(league().isTable());
     player.tap("btn_titleGeneral_back");
@@ -160,6 +170,30 @@ TEST_CASE("who quits the league is out of it, and so is who begins the game anew
     CHECK(league().isNothing());
     CHECK(player.chips() == before - 1000);
     CHECK(player.chips() == player.chipsOfServer());
+}
+
+TEST_CASE("a chess clock that is behind the server's goes on by that one when it has run out") {
+    Contender player;
+    player.open("leagueEnroll");
+    player.enrol();
+    REQUIRE(player.awaits("cut_powerBar_cue", 60));
+    player.wait(12);
+    for (int second = 0; second < 120 && !player.isOnTurn(); ++second) player.wait(1);
+    REQUIRE(player.isOnTurn());
+    player.wait(6);
+    const std::string uid = userInfo().getUid();
+    const Value turn = player.room()->rejoin(player.room()->seatOf(uid));
+    turn.set("detail", "turn");
+    turn.set("clocks", Value::list({4000, 61500}));
+    player.server->push(uid, "play.playing", turn);
+    player.wait(1.5);
+    CHECK(player.textOf("fnt_titlePlayer_league_time") == "00:03");
+    CHECK(player.textOf("fnt_titleEnemy_league_time") == "01:02");
+    player.shoot("league_last_seconds");
+    player.wait(4);
+    CHECK(player.textOf("fnt_titlePlayer_league_time") > "02:00");
+    CHECK(player.textOf("fnt_titleEnemy_league_time") > "02:00");
+    CHECK(player.room());
 }
 
 TEST_CASE("two phones in one league, and one of them at most takes the cup") {
