@@ -72,7 +72,7 @@ void Dialog_buyMasterVideo::showPrices(const std::string& levelId) {
     name.setText(format(name.getText(), {textkeys::replace(pack["name"].text())}));
     get<Label>("txt_buyVideo_chapter_desc_reward").setText(pack["desc"].text());
     get("spi_buyVideo_sale_free").setVisible(levelId == freeLevel);
-    get("spi_buyVideo_sale_6").setVisible(city["isDiscount"].truth());
+    get("spi_buyVideo_sale_6").setVisible(city["basicData"]["isDiscount"].truth());
 }
 
 void Dialog_buyMasterVideo::onShown() {

@@ -82,3 +82,20 @@ TEST_CASE_FIXTURE(
     CHECK(net<Net_master>().getRingState(1) == 1);
     CHECK(userInfo().getCurRing() == "12501001");
 }
+
+TEST_CASE_FIXTURE(Pupil, "who has just come to a new city can still go back to an older one") {
+    open("main");
+    const Value all = server->players.find(userInfo().getUid())->part("master")["masterLevelProgress"];
+    all.set(3, Value::of());
+    net<Net_master>().updateMasterData(nullptr);
+    wait(1);
+    leaveFor("masterReady");
+    wait(15); // the words that lead to the new city
+    REQUIRE(net<Net_master>().getCurCity() == 3);
+    REQUIRE(net<Net_master>().getCurLevel() == 1);
+    REQUIRE(net<Net_master>().getSelectedCity() == 3);
+    net<Net_master>().setSelectedCity(1);
+    leaveFor("masterReady");
+    wait(5);
+    CHECK(net<Net_master>().getSelectedCity() == 1);
+}
