@@ -154,8 +154,7 @@ void UserInfo::append(std::string_view list, const std::string& id) {
 }
 
 std::string UserInfo::getUid() const {
-    const Value uid = cache::getData("user")["uid"];
-    return uid.isNumber() ? numberText(uid.number(), 17) : uid.text();
+    return written(cache::getData("user")["uid"]);
 }
 
 Value UserInfo::getBaseInfo() const {
