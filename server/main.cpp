@@ -11,6 +11,7 @@
 #include <cstdio>
 #include <cstdlib>
 #include <filesystem>
+#include <sstream>
 #include <thread>
 
 namespace {
@@ -21,6 +22,8 @@ constexpr const char* usage = R"(quorvel-server [OPTION VALUE ...]
   --data FOLDER   where accounts and players are kept, as players.db; without it they end with the program
   --grown 1       new accounts start as players of some months
   --stores 1      takes a client's word for a store's login
+  --testers UID,UID
+                  accounts that may ask for money, progress and letters to everybody
   --certificate FILE, --key FILE
                   speaks TLS, with this certificate (PEM, with those above it) and its key; without, in the clear
 )";
@@ -87,7 +90,10 @@ bool read(int count, char** words, ServerSettings& settings, Papers& papers) {
             settings.grown = std::atoi(value) != 0;
         else if (option == "--stores")
             settings.trustStores = std::atoi(value) != 0;
-        else if (option == "--certificate")
+        else if (option == "--testers") {
+            std::istringstream list(value);
+            for (std::string uid; std::getline(list, uid, ',');) settings.testers.insert(uid);
+        } else if (option == "--certificate")
             papers.certificate = value;
         else if (option == "--key")
             papers.key = value;

@@ -68,7 +68,7 @@ void Host::run() {
     auto last = Clock::now();
     while (!quit_) {
         const auto now = Clock::now();
-        step(std::min(Seconds(now - std::exchange(last, now)).count(), longestStall));
+        step(speed * std::min(Seconds(now - std::exchange(last, now)).count(), longestStall));
         // Where the display doesn't hold the loop back, as offscreen or in the background, nobody needs more
         // than this.
         const double spent = Seconds(Clock::now() - now).count();

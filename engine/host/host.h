@@ -42,6 +42,8 @@ class Host {
 
     // What has come in, one frame of the app, one picture.
     void step(double delta);
+    // How fast the game's time goes while it runs. Only for whoever looks into it.
+    double speed = 1;
     // Steps by the display until somebody quits.
     void run();
     void quit() { quit_ = true; }

@@ -11,6 +11,7 @@
 
 #include <array>
 #include <functional>
+#include <set>
 #include <string_view>
 #include <typeindex>
 #include <unordered_map>
@@ -27,6 +28,8 @@ struct ServerSettings {
     bool playMoney = false;
     // Sells the shop's offers of the day, too, whose pages no tab opens yet. Only for tests.
     bool offers = false;
+    // Accounts by their uids that may ask for money, progress and letters to others, to try things out.
+    std::set<std::string> testers = {};
     // Checks passwords beside the main thread. Tests let their own time pass, which no thread waits for.
     bool threads = false;
     // Speaks TLS with it; without, in the clear.

@@ -1,0 +1,72 @@
+#include "game/testers/debug_aids.h"
+
+#include "engine/core/app.h"
+#include "engine/host/host.h"
+#include "engine/view/display.h"
+#include "framework/log/log_manager.h"
+#include "game/base/config.h"
+#include "game/testers/gm_panel.h"
+#include "game/testers/memory_test.h"
+#include "game/testers/profile.h"
+
+#include <algorithm>
+
+namespace {
+constexpr int deepest = 20;
+
+template <class... Parts> void note(const Parts&... parts) {
+    print(Category::RES, Level::MARK, parts...);
+}
+
+size_t showChildTree(const DisplayNode& node, int level) {
+    const auto* stage = dynamic_cast<const Stage2D*>(&node);
+    if (level <= deepest)
+        note(std::string(static_cast<size_t>(level) * 4, ' '), stage ? stage->name : "node", " ",
+             node.children().size());
+    size_t count = 1;
+    for (const NodePtr& child : node.children()) count += showChildTree(*child, level + 1);
+    return count;
+}
+
+void showStages() {
+    std::string line;
+    size_t total = 0;
+    for (const StagePtr& stage : display().getStages()) {
+        const size_t count = showChildTree(*stage, 1);
+        total += count;
+        line += " |" + stage->name + ": " + std::to_string(count);
+    }
+    note("StageCount:", display().getStages().size(), line, "| TOTAL:", total, "|");
+}
+
+// What runs is halted with all of the game, its dialogs included.
+void setSpeed(double speed) {
+    host().speed = std::clamp(speed, 0.0, 64.0);
+    note("设置时间倍率:", host().speed);
+}
+
+void toggleMemory() {
+    static std::weak_ptr<MemoryTest> shown;
+    static std::shared_ptr<MemoryTest> overlay; // until the game ends, and its layer with it
+    if (const auto there = shown.lock(); there && !there->isRemoved() && !there->rtAgent->isRemoved())
+        return there->toggle();
+    shown = overlay = std::make_shared<MemoryTest>();
+}
+} // namespace
+
+void debugKey(const std::string& key) {
+    if (key == "D") showStages();
+    if (key == "A") note("Total RtAgent Count:", app().root()->count());
+    if (key == "S") profile::start();
+    if (key == "F") profile::finish();
+    if (key == "114") {
+        profile::start();
+        app().root()->after(4, [] { profile::finish(); });
+    }
+    if (key.size() == 1 && key[0] >= '1' && key[0] <= '9') setSpeed(key[0] - '0');
+    if (key == "-") setSpeed(host().speed * 0.8);
+    if (key == "+" || key == "=") setSpeed(host().speed / 0.8);
+    if (key == " " || key == "Space") setSpeed(host().speed > 0 ? 0 : 1);
+    if (key == "G" && config().debugcfg["isUIGM"].truth()) toggleGmPanel();
+    if (key == "M") toggleMemory();
+}

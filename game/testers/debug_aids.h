@@ -1,0 +1,13 @@
+// Keys for whoever looks into the running game, on a desktop:
+//
+//     D       the stages and their nodes         A       the agents
+//     S, F    begins to sample where the time goes, and tells it; F3 does both within 4 seconds
+//     1 - 9   the game runs so many times faster; - and + slow it down and speed it up; space halts it
+//     G, M    the testers' requests (with `isUIGM` in debugcfg.table), and what the game takes
+//
+// A faster clock also hurries the connection: what the server does in a second takes longer then.
+#pragma once
+
+#include <string>
+
+void debugKey(const std::string& key);

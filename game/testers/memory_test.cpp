@@ -1,0 +1,96 @@
+#include "game/testers/memory_test.h"
+
+#include "engine/core/app.h"
+#include "engine/view/presentations.h"
+#include "engine/view/text.h"
+#include "framework/gameui/gameui.h"
+#include "framework/log/log_manager.h"
+#include "game/base/app_manager.h"
+#include "game/base/config.h"
+#include "game/base/net_manager.h"
+#include "game/frame/director.h"
+#include "pool/physics.h"
+
+#include <cmath>
+
+#ifdef __GLIBC__
+#include <malloc.h>
+#endif
+
+namespace {
+constexpr double rowHeight = 30, nameEnds = 150, valueBegins = 160, groundWidth = 340, slowFrame = 0.2;
+constexpr const char* names[] = {
+    "TotalUsed:", "Code:", "Audio:", "texture:", "FPS:", "App:", "Server:", "Pool:", "Res:", "Build:"};
+
+double heap() {
+#ifdef __GLIBC__
+    const auto used = mallinfo2();
+    return static_cast<double>(used.uordblks + used.hblkhd);
+#else
+    return 0;
+#endif
+}
+
+std::string megabytes(double bytes) {
+    char text[32];
+    std::snprintf(text, sizeof text, "%.1f MB", std::floor(bytes / (1 << 20) * 10) / 10);
+    return text;
+}
+
+std::string version(int major, int minor, int patch) {
+    return "v" + std::to_string(major) + "." + std::to_string(minor) + "." + std::to_string(patch);
+}
+} // namespace
+
+MemoryTest::MemoryTest() : GameObject(GDirector().getRtAgent("memoryTest")), memory_(app()) {
+    node_ = GDirector().getStage("memoryTest")->createNode();
+    const auto ground = newRectWithSize(node_, groundWidth, rowHeight * (rows + 1));
+    ground->setAnchor(-0.5, -0.5);
+    ground->setMaskColor({0, 0, 0, 0.6});
+    const FontPtr font = gameui::cacheTTF({}, 20);
+    for (size_t row = 0; row < rows; ++row) {
+        const double y = rowHeight * static_cast<double>(row + 1);
+        const auto name = newText(node_, font, names[row]);
+        name->setAnchor(0.5, 0);
+        name->setPosition(nameEnds, y);
+        values_[row] = newText(node_, font);
+        values_[row]->setAnchor(-0.5, 0);
+        values_[row]->setPosition(valueBegins, y);
+        if (row <= texture) set(static_cast<Row>(row), "0 MB");
+    }
+    const pool::Version physics = pool::getPoolVersion();
+    set(appVersion, "v" + appManager::getVersion());
+    set(pool, version(physics.major, physics.minor, physics.patch));
+    set(res, "v" + std::to_string(config().revision));
+    set(build, appManager::getBuild());
+    netManager().getServerVersion(bound([this](const Value& error, const Value& reply) {
+        const Value& of = reply["serverVersion"];
+        if (!error.truth())
+            set(server, version(of["major"].whole(), of["minor"].whole(), of["patch"].whole()));
+    }));
+    on(memory_.evRes, [this](const Memory::Sums& bytes, double, const Memory::Sums& counts) {
+        const auto show = [&](Row row, const char* kind, const char* label) {
+            if (const auto found = bytes.find(kind); found != bytes.end())
+                set(row, megabytes(found->second) + "(" + label +
+                             std::to_string(std::lround(counts.at(kind))) + ")");
+        };
+        show(audio, "audio", "audNum:");
+        show(texture, "texture", "texNum:");
+    });
+    rtAgent->onFrame([this](double time, double delta) { updateDatas(time, delta); });
+}
+
+void MemoryTest::set(Row row, const std::string& text) {
+    values_[row]->setPlainText(text);
+}
+
+void MemoryTest::updateDatas(double time, double delta) {
+    if (delta > slowFrame)
+        print(Category::DEFAULT, Level::DEBUG, "-----这一帧耗时>0.2秒---------------------", delta);
+    if (time < next_) return;
+    next_ = time + 0.1;
+    const double code = heap();
+    set(Row::code, megabytes(code));
+    set(totalUsed, megabytes(memory_.total() + code));
+    if (delta > 0) set(frames, std::to_string(static_cast<int>(1 / delta)) + " F/S");
+}

@@ -1,0 +1,28 @@
+// What the running game takes, how fast it draws and what it is made of, in a corner of the screen. Key M shows and
+// hides it.
+#pragma once
+
+#include "framework/media/memory.h"
+#include "game/frame/game_object.h"
+
+#include <array>
+#include <memory>
+
+class Text;
+
+class MemoryTest : public GameObject {
+  public:
+    MemoryTest();
+
+    void toggle() { node_->setVisible(!node_->isVisible()); }
+
+  private:
+    enum Row : size_t { totalUsed, code, audio, texture, frames, appVersion, server, pool, res, build, rows };
+    void set(Row row, const std::string& text);
+    void updateDatas(double time, double delta);
+
+    Memory memory_;
+    NodePtr node_;
+    std::array<std::shared_ptr<Text>, rows> values_;
+    double next_ = 0.1; // when the slower rows are due
+};

@@ -1,0 +1,52 @@
+// Screens that only a start option opens: --open connTest, famousReadyTest, olderWidgets.
+#pragma once
+
+#include "game/frame/logic.h"
+#include "game/testers/net_base.h"
+
+#include <array>
+#include <memory>
+
+class Scene_famousReady;
+class Text;
+
+// Connects to a server of the list and counts its heartbeats.
+class Logic_connTest : public Logic {
+  public:
+    void start(const Args&) override;
+
+  private:
+    void release() override;
+    void showServers();
+    void showPanel();
+    void beat(const Value& error, const std::string& network);
+
+    NetBase net_;
+    StagePtr stage_;
+    struct Row {
+        std::string network;
+        std::shared_ptr<Text> status, count;
+        int beats = 0;
+    };
+    std::array<Row, 2> rows_;
+};
+
+// The campaign's lobby with nothing behind it.
+class FamousReadyTest : public Logic {
+  public:
+    void start(const Args&) override;
+
+  private:
+    std::shared_ptr<Scene_famousReady> scene_;
+};
+
+// What framework/older keeps, side by side.
+class Logic_olderWidgets : public Logic {
+  public:
+    void start(const Args&) override;
+
+  private:
+    void release() override;
+    struct Shown;
+    std::shared_ptr<Shown> shown_;
+};

@@ -1,0 +1,93 @@
+// The tools of those who build the game.
+#include "game/testers/test_net.h"
+#include "journey.h"
+
+namespace {
+struct Tester : Journey {
+    Tester() {
+        server->settings.grown = true;
+        complaints->announced = {"[MARK]"};
+        enter();
+        config().debugcfg.set("isUIGM", true);
+    }
+
+    void press(SDL_Keycode key) {
+        for (const Uint32 type : {SDL_KEYDOWN, SDL_KEYUP}) {
+            SDL_Event event{};
+            event.type = type;
+            event.key.keysym.sym = key;
+            SDL_PushEvent(&event);
+            program->host.step(1.0 / 60);
+        }
+        wait(0.1);
+    }
+    // A button of the panel, by its place there.
+    void tapButton(int place) {
+        tapAt(display().contentToScreen({162.0 * (place / 15 + 1) - 80, 38 + 42.0 * (place % 15) - 20}));
+        wait(5); // a refusal shows its tip
+    }
+    double chips() { return server->players.find(userInfo().getUid())->info()["chip"].number(); }
+};
+} // namespace
+
+TEST_CASE("the panel sends what is tapped, and the server does it for testers alone") {
+    Tester player;
+    REQUIRE(player.awaits("btn_mainui_cue"));
+    player.wait(2);
+    const size_t stages = display().getStages().size();
+    const double before = player.chips();
+    constexpr int currency = 19, toAll = 44;
+    player.press(SDLK_g);
+    player.shoot("gm_panel");
+    CHECK(display().getStages().size() == stages + 1);
+    player.tapButton(currency);
+    CHECK(display().getStages().size() == stages);
+    CHECK(player.chips() == before);
+    player.server->settings.testers = {userInfo().getUid()};
+    player.press(SDLK_g);
+    player.tapButton(currency);
+    CHECK(player.chips() == before + 100'000);
+    // What everybody hears of asks first.
+    player.press(SDLK_g);
+    player.tapButton(toAll);
+    CHECK(player.phone.asked.size() == 1);
+    player.press(SDLK_g), player.press(SDLK_g);
+    CHECK(display().getStages().size() == stages);
+}
+
+TEST_CASE("the clock, the trees and what the game takes can be looked at by keys") {
+    Tester player;
+    REQUIRE(player.awaits("btn_mainui_cue"));
+    player.press(SDLK_2), player.press(SDLK_MINUS);
+    CHECK(player.program->host.speed == doctest::Approx(1.6));
+    player.press(SDLK_1);
+    for (const SDL_Keycode key : {SDLK_d, SDLK_a, SDLK_s, SDLK_f, SDLK_m}) player.press(key);
+    player.wait(1);
+    player.shoot("memory");
+    player.press(SDLK_m);
+    leaveFor("main");
+    player.wait(1);
+    player.press(SDLK_m);
+}
+
+TEST_CASE("rooms of testers open by their names, and are left again") {
+    Tester player;
+    REQUIRE(player.awaits("btn_mainui_cue"));
+    player.wait(2);
+    player.complaints->announced.push_back("olderWidgets");
+    for (const char* room : {"connTest", "famousReadyTest", "olderWidgets"}) {
+        CAPTURE(room);
+        const size_t stages = display().getStages().size();
+        CHECK(leaveFor(room));
+        player.wait(1);
+        if (room == std::string("connTest")) {
+            player.tapAt(display().contentToScreen({350, 50}));
+            player.wait(4);
+        }
+        if (room == std::string("olderWidgets")) player.tap("btn_older");
+        player.shoot(std::string("room_") + room);
+        CHECK(leaveFor("main"));
+        player.wait(2);
+        CHECK(display().getStages().size() == stages);
+    }
+}
