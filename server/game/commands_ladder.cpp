@@ -156,9 +156,11 @@ const BattleMode ladder{.name = "ladder",
                         .settle = settle,
                         .quittersLearn = false};
 
-// What the phone claims of its place counts for nothing.
+// What the phone claims of its place counts for nothing. The opponent sees today's rank.
 Value applyLadder(Request& request) {
-    turnSeason(request.player->part(ownPart));
+    const Value own = request.player->part(ownPart);
+    turnSeason(own);
+    if (own["lv"].whole() == 0) own.set("rank", rankOf(request.server, *request.player).place);
     return request.server.keep<Battles>().apply(request, ladder, ladderRoom);
 }
 
@@ -168,8 +170,11 @@ Value getLadderRank(Request& request) {
     Boards& boards = request.server.keep<Boards>();
     const Value list = boards.places(board, request.args["start"].whole(1), request.args["count"].whole(10));
     for (const Value& row : list["rank"].table()->list()) {
-        const LadderPlace place = LadderPlace::with(row["rankValue"].whole());
-        row.set("rankValue", Value::of({{"lv", place.lv}, {"star", place.star}}));
+        // As that player sees it: a full level has as many stars as the empty one above.
+        const std::string& uid = boards.order(board)[static_cast<size_t>(row["index"].whole()) - 1].uid;
+        const Player* player = request.server.players.find(uid);
+        const Value ladder = player ? player->part(ownPart) : Value::of();
+        row.set("rankValue", Value::of({{"lv", ladder["lv"]}, {"star", ladder["star"]}}));
     }
     return list;
 }

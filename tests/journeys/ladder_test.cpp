@@ -89,6 +89,13 @@ TEST_CASE("a ranked match, from the staircase to the result and back, with the l
     player.shoot("ladder_rank");
     player.tap("btn_rankFrameLadder_main_close");
     player.wait(1);
+    player.tap("btn_readyStart_rank");
+    player.wait(1);
+    player.tapIn("ver_rankFrame_l", {90, 3.5 * 80}); // who has the most chips
+    player.wait(2);
+    player.shoot("ladder_all_ranks");
+    player.tap("btn_pop_main_close");
+    player.wait(1);
     player.tap("btn_titleGeneral_back");
     REQUIRE(player.awaits("btn_mainui_cue"));
     player.tap("btn_mainui_notice");

@@ -121,3 +121,18 @@ TEST_CASE("a phone-fee match that is won counts once, and the next one begins fr
     }
     CHECK(player.points() == points);
 }
+
+TEST_CASE("before its hours a session says when it opens, and lets nobody in") {
+    Caller player;
+    player.program->app.setWallTime(evening - 16 * 3600);
+    player.open("phoneFeeReady");
+    player.awaits("btn_mainPhonefee_start");
+    player.wait(2);
+    player.shoot("phone_closed");
+    CHECK(player.textOf("txt_mainPhonefee_info_time_1").find("10:00-22:00") != std::string::npos);
+    player.begin();
+    CHECK(player.awaits("txt_pushTips_content"));
+    player.wait(1);
+    player.shoot("phone_refused");
+    CHECK(player.sees("btn_mainPhonefee_start"));
+}
