@@ -164,7 +164,7 @@ void Dialog_signInMonth::showWeek() {
 // The calendar makes way for it meanwhile.
 void Dialog_signInMonth::openWeek() {
     const auto week = openDialog<Dialog_newPlayerCheckIn>(Args{week_});
-    rtAgent->nextTick([this] { hide(); });
+    on(week->evShown, [this] { hide(); });
     on(week->evClosing, [this, week = week.get()] {
         week_ = week->board();
         showWeek();

@@ -123,8 +123,8 @@ void Dialog_task::showLiveness() {
     }
 }
 
-static void showWon(const Value& data) {
-    showRewards(Config_reward::getRewardList(data["reward"]));
+static void showWon(const Value& data, std::function<void()> seen = nullptr) {
+    showRewards(Config_reward::getRewardList(data["reward"]), std::move(seen));
 }
 
 void Dialog_task::claim(Tab tab, const TaskRow& task) {
@@ -137,11 +137,11 @@ void Dialog_task::claim(Tab tab, const TaskRow& task) {
             if (tasks[i]["id"].text() == id) tasks[i].set("isReward", true);
         data_[daily].set("dailyTaskPoint", data_[daily]["dailyTaskPoint"].whole() + points);
         showTasks(daily);
-        showLiveness();
     });
-    const auto claimed = [refresh, reload](const Value& error, const Value& data) {
+    const std::function<void()> grow = bound([this] { showLiveness(); }); // when the player sees it again
+    const auto claimed = [refresh, reload, grow](const Value& error, const Value& data) {
         if (error.truth()) return reload();
-        showWon(data);
+        showWon(data, grow);
         refresh();
     };
     if (tab == daily)
