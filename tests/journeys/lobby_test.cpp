@@ -36,6 +36,7 @@ TEST_CASE("the modes, their doors, and what isn't open yet") {
     Guest player;
     player.wait(1.5);
     player.shoot("lobby");
+    player.program->host.step(1.0 / 60);
     CHECK(display().canvas.statistics().calls <= 40);
 
     player.tap("btn_mainui_ball_01");
