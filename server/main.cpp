@@ -12,6 +12,7 @@
 #include <cstdlib>
 #include <filesystem>
 #include <sstream>
+#include <sys/resource.h>
 #include <thread>
 
 namespace {
@@ -38,6 +39,14 @@ std::string packageFolder(const char* program) {
          at = at.parent_path())
         if (fs::exists(at / "package", ignored)) return (at / "package").string() + "/";
     return "";
+}
+
+// Each player takes a file. Many machines let a program have a thousand, unless it asks for more.
+void makeRoom() {
+    rlimit files{};
+    if (getrlimit(RLIMIT_NOFILE, &files) != 0) return;
+    files.rlim_cur = files.rlim_max;
+    setrlimit(RLIMIT_NOFILE, &files);
 }
 
 // The clients show it as it is written, in whatever language they speak.
@@ -139,6 +148,7 @@ int main(int count, char** words) {
         return 1;
     }
 
+    makeRoom();
     App app;
     LogManager log(Level::WARN);
     GameServer server(settings);

@@ -6,6 +6,7 @@
 #include "engine/core/app.h"
 #include "engine/core/number.h"
 #include "framework/net/connection.h"
+#include "game/rules/master_level.h"
 #include "game/rules/prices.h"
 #include "game/rules/records.h"
 #include "server/game/command.h"
@@ -135,7 +136,7 @@ class Rogue {
         attack("spending what a grand prix may take", &Rogue::spendStake); // while matches still count
         attack("matches given up at once, twenty times", &Rogue::hastyMatches);
         attack("praise for strokes that nobody played", &Rogue::praise);
-        attack("the master road without a stroke", &Rogue::passLevels);
+        attack("the master road without a stroke, or by forged ones", &Rogue::passLevels);
         attack("the same gems spent on two connections", &Rogue::spendTwice);
         attack("the ladder's cue for the asking", &Rogue::askForCue);
         attack("a new name for nothing", &Rogue::rename);
@@ -231,19 +232,55 @@ class Rogue {
         if (ann_.belongings()["chip"] <= before) fault("the winner got nothing");
     }
 
+    // The film of a level: strokes that pass it as well as can be.
+    static Value idealStrokes(const std::string& level) {
+        const Value all = Value::list();
+        for (const MasterMap::Step& step :
+             record<MasterMap>(records::byID(level)["linkData"]["mapId"][1][1].text()).steps)
+            all.add(Value::of({{"vigor", step.ideal.force},
+                               {"rx", step.ideal.ax},
+                               {"ry", step.ideal.ay},
+                               {"tx", step.ideal.sx},
+                               {"ty", step.ideal.sy}}));
+        return all;
+    }
+    // What passes no level: none at all, too many, too few, another level's, and such as no cue can play.
+    static std::vector<Value> forgeries(const std::string& level, const std::string& other) {
+        const Value more = idealStrokes(level), fewer = Value::list(), ideal = idealStrokes(level);
+        more.add(ideal[1]);
+        for (int i = 1; i < ideal.size(); ++i) fewer.add(ideal[i]);
+        std::vector<Value> all{{}, Value::list(), more, fewer, idealStrokes(other)};
+        for (const Value::Field& change : {Value::Field{"vigor", 2 * pool::T_PHYSICS.HIT_MAX},
+                                           {"vigor", 1e300},
+                                           {"vigor", -1},
+                                           {"rx", "0"},
+                                           {"ty", 3 * pool::ONE}}) {
+            all.push_back(idealStrokes(level));
+            all.back()[1].set(change.key, change.value);
+            if (change.key == "rx") all.back()[1].set("ry", 0);
+        }
+        return all;
+    }
+
     void passLevels() {
         const Belongings before = ben_.belongings();
         int passed = 0, open = 0;
+        const auto pass = [&](const std::string& id, const Value& strokes, bool isVideo) {
+            ++open;
+            ben_.send(
+                "master.passLevel",
+                Value::of({{"levelID", id}, {"score", 300}, {"isVideo", isVideo}, {"strokes", strokes}}),
+                [&](const Value& reply) {
+                    passed += reply["err"].isNothing();
+                    --open;
+                });
+        };
+        std::string other = records::idsOf("masterStage").back();
         for (const std::string& id : records::idsOf("masterStage")) {
-            for (const int score : {1, 60, 100, 140, 180, 300}) {
-                ++open;
-                ben_.send("master.passLevel", Value::of({{"levelID", id}, {"score", score}}),
-                          [&](const Value& reply) {
-                              passed += reply["data"]["star"].whole() > 0;
-                              --open;
-                          });
-            }
+            for (const Value& strokes : forgeries(id, other)) pass(id, strokes, false);
+            pass(id, idealStrokes(id), true); // a film that was never bought
             ben_.await([&] { return open == 0; });
+            other = id;
         }
         for (int city = 1; city <= 7; ++city) ben_.ask("master.receiveRing", Value::of({{"city", city}}));
         if (passed > 0) fault(std::to_string(passed) + " passes");
