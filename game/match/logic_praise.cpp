@@ -47,8 +47,10 @@ void Logic_praise::setInfo(PraiseInfo info) {
 }
 
 void Logic_praise::end() {
-    const Praise praise = trace_.end(table_.physics(), app().random);
+    Praise praise = trace_.end(table_.physics());
     if (praise.level == 0) return;
+    if (praise.kind == PraiseKind::balkPraise)
+        praise.level = static_cast<int>(app().random.whole(1, praise.level));
     const int kind = static_cast<int>(praise.kind), player = shooter();
     if (!info_.gameType.empty()) show(praise);
     table_.evPraise(kind, praise.level);

@@ -3,7 +3,7 @@
 
 #include "engine/core/value.h"
 #include "game/frame/game_object.h"
-#include "game/match/praise.h"
+#include "game/rules/shot_trace.h"
 
 #include <array>
 #include <string>

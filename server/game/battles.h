@@ -57,7 +57,7 @@ struct Battle {
     std::array<Handle, 2> losses;
     std::array<Value, 2> praises; // points of either player's fine shots, by their kind
     std::array<Value, 2> praised; // what these have brought; nothing: not asked for yet
-    std::array<int, 2> praisedStrokes{};
+    std::array<size_t, 2> told{}; // how far either phone has told of these shots
     // Once it is over: false for one of too many that ended before they were played. It only gives the fees back.
     bool counts = true;
 

@@ -1,4 +1,4 @@
-// Fine shots: phones judge and tell them, and a match that is over pays for them once.
+// Fine shots: phones tell them, the referee has seen them, and a match that is over pays for them once.
 #include "game/rules/praise.h"
 #include "game/rules/record.h"
 #include "server/game/battles.h"
@@ -33,13 +33,15 @@ int clubRoomOf(const Battle& battle) {
 }
 
 // Of either player, as a phone has counted them; the table may be keyed by texts.
-std::array<int, 4> levelsOf(const Value& lists, int player, int most) {
+std::array<int, 4> levelsOf(const Value& lists, int player, const std::vector<Praise>& seen) {
     const Value &byText = lists[std::to_string(player)], &list = byText.isTable() ? byText : lists[player];
     std::array<int, 4> levels{};
-    // A shot is praised once at most.
-    for (int i = 3; i >= 0; --i) {
-        levels[static_cast<size_t>(i)] = std::clamp(list[i + 1].whole(), 0, most);
-        most -= levels[static_cast<size_t>(i)];
+    int left = 0;
+    for (int level = 4; level > 0; --level) {
+        left += static_cast<int>(
+            std::count_if(seen.begin(), seen.end(), [&](const Praise& one) { return one.level == level; }));
+        int& count = levels[static_cast<size_t>(level) - 1];
+        left -= count = std::clamp(list[level].whole(), 0, left);
     }
     return levels;
 }
@@ -53,8 +55,8 @@ Value payFor(Request& request, Battle* battle) {
     if (paid.isTable()) return withData(withTotals(*request.player, copyOfTop(paid)));
     const Value& lists = request.args["praiseInfo"]["praiseLevelList"];
     const auto chipsOf = [&](int player) {
-        const int strokes = battle->room->referee().figures(player == 0 ? seat : 1 - seat).strokes;
-        return praiseChips(levelsOf(lists, player, strokes), worths);
+        const Figures& figures = battle->room->referee().figures(player == 0 ? seat : 1 - seat);
+        return praiseChips(levelsOf(lists, player, figures.praises), worths);
     };
     const Player& player = *request.player;
     const bool isVip = vipLevelOf(player) > 0;
@@ -85,10 +87,15 @@ Value praise(Request& request) {
     if (!battle || kind < 0 || kind >= static_cast<int>(std::size(kinds)) || points < 1 || points > 4)
         return failed(errors::badArguments);
     const int seat = battle->room->seatOf(request.player->uid);
-    int& praised = battle->praisedStrokes[static_cast<size_t>(seat)];
-    // One for a stroke, at most.
-    if (praised >= battle->room->referee().figures(seat).strokes) return failed(errors::badArguments);
-    ++praised;
+    // A phone that was away has missed some.
+    const std::vector<Praise>& seen = battle->room->referee().figures(seat).praises;
+    size_t& told = battle->told[static_cast<size_t>(seat)];
+    const auto shot =
+        std::find_if(seen.begin() + static_cast<std::ptrdiff_t>(told), seen.end(), [&](const Praise& fine) {
+            return static_cast<int>(fine.kind) == kind && fine.level >= points;
+        });
+    if (shot == seen.end()) return failed(errors::badArguments);
+    told = static_cast<size_t>(shot - seen.begin()) + 1;
     const Value& praises = battle->praises[static_cast<size_t>(seat)];
     praises.set(kinds[kind], praises[kinds[kind]].number() + points);
     if (const int room = clubRoomOf(*battle)) {

@@ -28,18 +28,33 @@ bool Referee::place(const Spot& spot, bool sawFoul) {
 
 Referee::Shot Referee::strike(const Hit& hit) {
     Shot shot;
-    if (isOver() || !table_.hit(hit)) return shot;
     Contacts contacts;
+    if (isOver() || (shot.seconds = roll(hit, contacts)) == 0) return shot;
     const int player = match_.player;
     shot.played = true;
     ++figures_[player].strokes;
-    shot.seconds = static_cast<double>(table_.run(contacts)) / STEPS_PER_SECOND;
     const Ruling ruling = judge(match_, contacts, rules_);
     shot.reason = ruling.reason;
     match_ = ruling.next;
     putBack(table_, ruling.spotted);
     book(player, contacts, ruling.reason);
     return shot;
+}
+
+double Referee::roll(const Hit& hit, Contacts& contacts) {
+    ShotTrace trace;
+    trace.begin(table_, hit, target(match_), match_.untouched);
+    if (!table_.hit(hit)) return 0;
+    int steps = 0;
+    for (Contacts met; table_.run(met, 1) > 0; ++steps) {
+        for (const auto kind : {Contact::ball, Contact::cushion, Contact::pocket})
+            for (const Contact& c : met)
+                if (c.kind == kind) trace.add(table_, kind, c.a, c.b);
+        contacts.insert(contacts.end(), met.begin(), met.end());
+    }
+    const Praise praise = trace.end(table_);
+    if (praise.level > 0) figures_[match_.player].praises.push_back(praise);
+    return static_cast<double>(steps) / STEPS_PER_SECOND;
 }
 
 Reason Referee::timeOut() {

@@ -1,6 +1,7 @@
 // The judge of one table: balls, rules, and what either player has done so far. Knows no time and nobody's name.
 #pragma once
 
+#include "game/rules/shot_trace.h"
 #include "pool/pots.h"
 #include "pool/rules.h"
 
@@ -12,6 +13,7 @@ struct Figures {
     int potted = 0;   // of their own balls
     int ownBalls = 0; // of the player's group that are off the table, and the black that won
     pool::Runs runs;
+    std::vector<Praise> praises; // that the strokes have deserved, in their order
 };
 
 class Referee {
@@ -41,6 +43,8 @@ class Referee {
     void giveUp(int player);
 
   private:
+    // The balls roll until all lie; gives the seconds that takes.
+    double roll(const pool::Hit& hit, pool::Contacts& contacts);
     void book(int player, const pool::Contacts& contacts, pool::Reason reason);
 
     pool::Rules rules_;

@@ -92,12 +92,28 @@ TEST_CASE("who finds nobody plays somebody like a player") {
     CHECK(records::familyOf(enemy["head"].text()) == "head");
     CHECK(records::familyOf(enemy["currentCueInfo"]["id"].text()) == "cue");
     CHECK(world.chips(ann) == 2950);
-    world.app.run(1500);
+    for (int second = 0; second < 1500 && ann.isPlaying(); ++second) world.app.run(1);
     CHECK(ann.result.isText());
     CHECK(ann.differences == 0);
     CHECK(world.chips(ann) == (ann.result.text() == "win" ? 3050 : 2950));
     CHECK(world.server.players.find(ann.uid)->info()["exp"].number() > 0);
-    // Fine shots are paid for once, as many as there were strokes at most.
+    // Fine shots count once each, for what the referee has seen, and so they are paid for.
+    const Room& room = *world.server.keep<Battles>().last(ann.uid)->room;
+    const std::vector<Praise>& seen = room.referee().figures(room.seatOf(ann.uid)).praises;
+    REQUIRE(!seen.empty());
+    const auto tells = [&](const Praise& shot, int level) {
+        const Value one = Value::of({{"type", static_cast<int>(shot.kind)}, {"level", level - 1}});
+        bool isTaken = false;
+        ann.ask("play.praise", Value::of({{"praise", one}}),
+                [&](const Value& reply) { isTaken = reply["err"].isNothing(); });
+        world.app.run(0.1);
+        return isTaken;
+    };
+    for (const Praise& shot : seen) {
+        CHECK_FALSE(tells(shot, shot.level + 1));
+        CHECK(tells(shot, shot.level));
+    }
+    CHECK_FALSE(tells(seen.back(), 1));
     const Value praised = Value::of(
         {{"levelID", "10701001"},
          {"praiseInfo", Value::of({{"praiseLevelList", Value::of({{"0", Value::list({2, 1, 0, 900})}})}})}});
@@ -108,7 +124,7 @@ TEST_CASE("who finds nobody plays somebody like a player") {
                 [&](const Value& reply) { paid = reply["data"]["chipNum"]; });
         world.app.run(0.2);
         CHECK(world.chips(ann) == before + paid[1].number());
-        CHECK(paid[1].number() <= ann.strokes * 5 * 3);
+        CHECK(paid[1].number() <= 5 * 3 * static_cast<double>(seen.size()));
     }
     ann.ask("task.clubTask", Value::of({{"clubId", 1}}), [&](const Value& reply) { task = reply["data"]; });
     world.app.run(0.2);

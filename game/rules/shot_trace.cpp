@@ -1,7 +1,4 @@
-#include "game/match/praise.h"
-
-#include "game/frame/define.h"
-#include "game/frame/formula.h"
+#include "game/rules/shot_trace.h"
 
 #include <algorithm>
 #include <cmath>
@@ -10,24 +7,19 @@
 namespace {
 constexpr double degree = std::numbers::pi / 180;
 
-Point spotOf(const pool::Physics& table, int ball) {
-    const pool::Position at = table.getPosition(ball);
-    return formula::physics2table(at.x, at.y);
-}
+// In table units.
+constexpr double unitsOfOne = 480, tableSize = 432, ballRadius = 13;
+constexpr double pockets[][2] = {{0, 240}, {0, -240}, {446, 232}, {446, -232}, {-446, -232}, {-446, 232}};
 
 double between(double ax, double ay, double bx, double by) {
     const double lengths = std::hypot(ax, ay) * std::hypot(bx, by);
     return lengths > 0 ? std::acos(std::clamp((ax * bx + ay * by) / lengths, -1.0, 1.0)) / degree : 0;
 }
 
-double apartOf(Point a, Point b) {
-    return formula::distance(a.x, a.y, b.x, b.y);
-}
-
 // Whether a pocket lies at the side of the table where that rail is.
 bool isBeside(int rail, int pocket) {
-    constexpr unsigned pockets[] = {0b100101, 0b110000, 0b011010, 0b011010, 0b001100, 0b100101};
-    return rail >= 0 && rail < 6 && (pockets[rail] >> pocket & 1);
+    constexpr unsigned beside[] = {0b100101, 0b110000, 0b011010, 0b011010, 0b001100, 0b100101};
+    return rail >= 0 && rail < 6 && (beside[rail] >> pocket & 1);
 }
 
 // The first row whose limit the value is below.
@@ -45,6 +37,15 @@ int levelOf(int score) {
     return score > 5 ? 3 : score > 3 ? 2 : score > 1 ? 1 : 0;
 }
 } // namespace
+
+ShotTrace::Point ShotTrace::spotOf(const pool::Physics& table, int ball) {
+    const pool::Position at = table.getPosition(ball);
+    return {at.x * unitsOfOne / pool::ONE, at.y * unitsOfOne / pool::ONE};
+}
+
+double ShotTrace::apart(Point a, Point b) {
+    return std::hypot(a.x - b.x, a.y - b.y);
+}
 
 void ShotTrace::begin(const pool::Physics& table, const pool::Hit& hit, pool::Balls wanted, bool isBreak) {
     *this = {};
@@ -100,7 +101,7 @@ double ShotTrace::cut() const {
 
 double ShotTrace::travel() const {
     double sum = 0;
-    for (size_t i = 2; i < ways_[0].size(); ++i) sum += apartOf(ways_[0][i - 1].at, ways_[0][i].at);
+    for (size_t i = 2; i < ways_[0].size(); ++i) sum += apart(ways_[0][i - 1].at, ways_[0][i].at);
     return sum;
 }
 
@@ -118,12 +119,12 @@ double ShotTrace::curve() const {
     return 0;
 }
 
-Praise ShotTrace::end(const pool::Physics& table, Random& chance) {
+Praise ShotTrace::end(const pool::Physics& table) {
     for (int ball = 0; ball < pool::BALLS; ++ball)
         ways_[static_cast<size_t>(ball)].push_back({Mark::rest, 0, spotOf(table, ball)});
     if (isScratch_ || !isWanted(first_)) return {};
     if (isBreak_) return {PraiseKind::breakPraise, breakLevel(table)};
-    if (potCount_ == 0) return {PraiseKind::balkPraise, balkLevel(table, chance)};
+    if (potCount_ == 0) return {PraiseKind::balkPraise, balkLevel(table)};
     if (potCount_ > 1) return {PraiseKind::luckyPraise, 1};
     for (const Praise praise :
          {Praise{PraiseKind::tangentPraise, tangentLevel()}, Praise{PraiseKind::farPraise, farLevel()},
@@ -135,7 +136,7 @@ Praise ShotTrace::end(const pool::Physics& table, Random& chance) {
 }
 
 int ShotTrace::breakLevel(const pool::Physics& table) const {
-    constexpr double apart = 78;
+    constexpr double lonely = 78;
     int count = 0, isolated = 0;
     for (int ball = 1; ball < pool::BALLS; ++ball) {
         if (!table.isOnTable(ball)) continue;
@@ -143,14 +144,14 @@ int ShotTrace::breakLevel(const pool::Physics& table) const {
         bool isAlone = true;
         for (int other = 1; other < pool::BALLS; ++other)
             if (other != ball && table.isOnTable(other))
-                isAlone = isAlone && apartOf(spotOf(table, ball), spotOf(table, other)) >= apart;
+                isAlone = isAlone && apart(spotOf(table, ball), spotOf(table, other)) >= lonely;
         isolated += isAlone;
     }
     if (isolated >= 2 * count / 3) return potCount_ == 0 ? 1 : potCount_ < 3 ? 3 : 4;
     return std::min(potCount_, 2);
 }
 
-int ShotTrace::balkLevel(const pool::Physics& table, Random& chance) const {
+int ShotTrace::balkLevel(const pool::Physics& table) const {
     constexpr pool::Balls black = 1u << 8;
     const pool::Balls left = ~table.getMapFlag() & 0xfffe, others = left & ~wanted_;
     if (others == 0) return 0;
@@ -161,7 +162,7 @@ int ShotTrace::balkLevel(const pool::Physics& table, Random& chance) const {
                                              static_cast<int>(std::sin(angle) * pool::ONE));
         if (seen.id > 0 && (targets >> seen.id & 1)) return 0;
     }
-    return chance.whole(1, 2);
+    return 2;
 }
 
 int ShotTrace::tangentLevel() const {
@@ -171,13 +172,13 @@ int ShotTrace::tangentLevel() const {
 
 int ShotTrace::farLevel() const {
     if (!isDirect()) return 0;
-    const Hole& hole = T_HOLE[static_cast<size_t>(pots_[static_cast<size_t>(first_)])];
+    const double(&hole)[2] = pockets[pots_[static_cast<size_t>(first_)]];
     const Point from = ways_[static_cast<size_t>(first_)][0].at;
-    return apartOf(from, {1.0 * hole.x, 1.0 * hole.y}) >= 1.2 * TABLESIZE ? 2 : 0;
+    return apart(from, {hole[0], hole[1]}) >= 1.2 * tableSize ? 2 : 0;
 }
 
 int ShotTrace::stopLevel() const {
-    return isDirect() && travel() < 0.2 * BALLR ? 2 : 0;
+    return isDirect() && travel() < 0.2 * ballRadius ? 2 : 0;
 }
 
 int ShotTrace::hookLevel() const {
@@ -214,14 +215,14 @@ Praise ShotTrace::spinPraise() const {
     if (isTop && isDirect()) {
         constexpr PraiseScale cuts[] = {{10, 3}, {20, 2}, {30, 1}};
         constexpr PraiseScale travels[] = {
-            {0.1 * TABLESIZE, 0}, {TABLESIZE, 1}, {2 * TABLESIZE, 2}, {1e9, 3}};
+            {0.1 * tableSize, 0}, {tableSize, 1}, {2 * tableSize, 2}, {1e9, 3}};
         return {PraiseKind::topSpinPraise,
                 levelOf(pointsOf(cut(), cuts) + later + pointsOf(travel(), travels))};
     }
     if (!isBack || !isPotted(first_)) return {};
     constexpr PraiseScale cuts[] = {{7, 3}, {14, 2}, {24, 1}, {43, 2}, {361, -30}};
     constexpr PraiseScale travels[] = {
-        {0.1 * TABLESIZE, 0}, {0.75 * TABLESIZE, 1}, {1.5 * TABLESIZE, 2}, {1e9, 3}};
+        {0.1 * tableSize, 0}, {0.75 * tableSize, 1}, {1.5 * tableSize, 2}, {1e9, 3}};
     constexpr PraiseScale curves[] = {{45, 0}, {55, 5}, {95, 10}, {361, 0}};
     const int score = pointsOf(cut(), cuts) + later + pointsOf(travel(), travels) + pointsOf(curve(), curves);
     if (score >= 10) return {PraiseKind::curvePraise, score >= 15 ? 3 : 1};

@@ -1,8 +1,6 @@
 // Which shot deserves praise, and how much: nothing but the shot counts.
 #pragma once
 
-#include "engine/core/random.h"
-#include "engine/view/geometry.h"
 #include "pool/physics.h"
 #include "pool/rules.h"
 
@@ -35,19 +33,24 @@ struct Praise {
 class ShotTrace {
   public:
     void begin(const pool::Physics& table, const pool::Hit& hit, pool::Balls wanted, bool isBreak);
-    // The balls are where the contact left them.
+    // The balls are where the contact left them. Of one step those between balls come first, then cushions, then pockets.
     void add(const pool::Physics& table, pool::Contact::Kind kind, int a, int b);
-    // All lie. Draws from chance how much a snooker is worth.
-    Praise end(const pool::Physics& table, Random& chance);
+    // All lie. A snooker is worth 1 or 2, as chance has it: that is left to the phone whose player it was.
+    Praise end(const pool::Physics& table);
 
   private:
+    struct Point { // in table units
+        double x, y;
+    };
     struct Mark {
         enum Kind { start, ball, cushion, pocket, rest } kind;
         int what; // the other ball, the cushion, the pocket
-        Point at; // in table units
+        Point at;
     };
     using Way = std::vector<Mark>;
 
+    static Point spotOf(const pool::Physics& table, int ball);
+    static double apart(Point a, Point b);
     void meet(int ball, int other);
     bool is(int ball, size_t point, Mark::Kind kind) const;
     bool isWanted(int ball) const { return ball > 0 && (wanted_ >> ball & 1); }
@@ -60,7 +63,7 @@ class ShotTrace {
     double curve() const;
 
     int breakLevel(const pool::Physics& table) const;
-    int balkLevel(const pool::Physics& table, Random& chance) const;
+    int balkLevel(const pool::Physics& table) const;
     int tangentLevel() const;
     int farLevel() const;
     int stopLevel() const;

@@ -1,4 +1,4 @@
-#include "game/match/praise.h"
+#include "game/rules/shot_trace.h"
 
 #include <doctest/doctest.h>
 
@@ -31,8 +31,7 @@ Praise praiseOf(const Shot& shot, bool isBreak = false) {
     Contacts contacts;
     while (table.update(contacts))
         for (const Contact& c : contacts) trace.add(table, c.kind, c.a, c.b);
-    Random chance;
-    return trace.end(table, chance);
+    return trace.end(table);
 }
 } // namespace
 
