@@ -16,7 +16,7 @@ constexpr double look = 0.5;                        // between two looks at all 
 constexpr double alone = 4;                         // before the computer takes the first free place
 constexpr double leastPause = 0.5, mostPause = 2.2; // before it takes the next
 constexpr double seen = 5;                          // that the bracket is looked at before a match begins
-constexpr double patience = 8;                      // for who doesn't come back to the bracket
+constexpr double patience = 12;                     // for who doesn't come back to the bracket
 
 constexpr double skilled = 0.9; // the better of two computers
 

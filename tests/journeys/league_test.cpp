@@ -32,6 +32,13 @@ struct Contender : Journey {
         tapIn("lpl_championship", {190, 460});
         REQUIRE(awaits("src_leagueList_8to4", 30));
     }
+    // Whatever is looked at is drawn in few calls.
+    void shoot(const std::string& name) {
+        Journey::shoot(name);
+        program->host.step(0);
+        CAPTURE(name);
+        CHECK(display().canvas.statistics().calls <= 40);
+    }
     // Ends the match that is played for or against the player.
     void decide(bool isWon) {
         REQUIRE(room());
@@ -57,14 +64,10 @@ TEST_CASE("a league is won: eight come, three matches, one cup") {
     REQUIRE(player.awaits("src_leagueList_8to4", 30));
     CHECK(player.chips() == before - 500);
     CHECK(player.chips() == player.chipsOfServer());
-    size_t calls = 0;
     for (int moment = 0; moment < 28; ++moment) { // while the places fill
         player.wait(0.125);
         player.shoot("league_fills_" + std::to_string(10 + moment));
-        player.program->host.step(0);
-        calls = std::max<size_t>(calls, display().canvas.statistics().calls);
     }
-    CHECK(calls <= 40);
     player.shoot("league_bracket_8");
     for (const int round : {8, 4, 2}) {
         CAPTURE(round);
@@ -169,6 +172,31 @@ TEST_CASE("until eight have come a place is given up for nothing; then who quits
     REQUIRE(player.awaits("btn_championship_entrance"));
     CHECK(league().isNothing());
     CHECK(player.chips() == before - 1000);
+    CHECK(player.chips() == player.chipsOfServer());
+}
+
+TEST_CASE("who has no line for long finds the league where it stands by then") {
+    Contender player;
+    player.open("leagueEnroll");
+    player.enrol();
+    const auto outage = [&](double seconds) {
+        player.network->weather.drop = 1;
+        player.network->cut();
+        player.wait(seconds);
+        player.network->weather.drop = 0;
+    };
+    outage(50); // the match has begun meanwhile
+    player.shoot("league_line_lost");
+    REQUIRE(player.awaits("cut_powerBar_cue", 60));
+    player.wait(3);
+    player.shoot("league_line_back");
+    player.network->weather.drop = 1;
+    player.network->cut();
+    player.wait(5);
+    player.decide(false);
+    player.wait(30);
+    player.network->weather.drop = 0;
+    REQUIRE(player.awaits("btn_leagueCup_continue", 60));
     CHECK(player.chips() == player.chipsOfServer());
 }
 
