@@ -364,7 +364,25 @@ TEST_CASE("whoever logs out in the store's own window is asked anew who plays") 
     player.tap("btn_launcher_login_MZ");
     player.logIn(1);
     player.tap("btn_luncher_startGame");
-    CHECK(player.awaits("btn_mainui_cue", 20));
+    REQUIRE(player.awaits("btn_mainui_cue", 20));
+
+    // The same with a dialog open, and in the middle of a stroke.
+    openDialog("Dialog_playerInfo");
+    player.wait(1);
+    player.windows[1]->call("onLogout", {"4"});
+    player.closeNews();
+    player.tap("btn_launcher_login_MZ");
+    player.logIn(2);
+    player.tap("btn_luncher_startGame");
+    REQUIRE(player.awaits("btn_mainui_cue", 20));
+    leaveFor("masterKBall", {"10806001"});
+    REQUIRE(player.awaits("cut_powerBar_cue"));
+    player.wait(3);
+    player.pull(0.8);
+    player.wait(0.2);
+    player.windows[2]->call("onLogout", {"4"});
+    player.closeNews();
+    CHECK(player.sees("btn_launcher_login_MZ"));
 }
 
 TEST_CASE("the maker's own store begins before the game does; when it can't, the player is told") {

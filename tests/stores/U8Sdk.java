@@ -3,6 +3,16 @@ package com.tarbello.sdk.u8;
 import com.tarbello.sdk.Sdk;
 
 public final class U8Sdk extends Sdk {
+    private String store = "";
+
+    public void standFor(String id) {
+        store = id;
+    }
+
+    public String getSDKID() {
+        return store;
+    }
+
     public void login(U8LoginCallback callback) {
         asked("login", callback);
     }

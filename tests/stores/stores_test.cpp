@@ -6,6 +6,7 @@
 #include "game/base/config.h"
 #include "game/base/push_manager.h"
 #include "game/base/quit.h"
+#include "game/base/sdk.h"
 #include "game/base/wechat.h"
 #include "tests/support/folder.h"
 #include "tests/support/java.h"
@@ -431,6 +432,15 @@ TEST_CASE("a logout or another account in the store's own window ends the login,
             }
         }
     listening.cancel();
+}
+
+TEST_CASE("U8 stands for the store that it has on this phone, or for itself") {
+    StorePhone phone;
+    phone.use("U8");
+    for (const auto& [id, channel] : {std::pair("5", "QIHU"), {"15", "SAMSUNG"}, {"16", "U8"}, {"", "U8"}}) {
+        phone.sdk->call("standFor", {id});
+        CHECK(channelBehindU8("U8") == channel);
+    }
 }
 
 TEST_CASE("an SDK's other calls; one that a build is without says so") {
