@@ -155,7 +155,7 @@ struct ActivityLetter : LetterRecord {
 Letter letterOf(const Value& activity) {
     const std::string id = idOf(activity);
     return records::familyOf(id) == "activity" ? record<ActivityLetter>(id).letter
-                                               : Letter{.title = "Quorvel"};
+                                               : Letter{.title = "Quorvel", .text = ""};
 }
 
 Value systemNewMail(Request& request) {
