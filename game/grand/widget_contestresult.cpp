@@ -5,6 +5,7 @@
 #include "game/general/config_head.h"
 #include "game/general/widgets.h"
 #include "game/session/net_vipsystem.h"
+#include "game/session/user_info.h"
 
 #include <algorithm>
 #include <cmath>
@@ -31,7 +32,11 @@ Widget_grandPlayer::Widget_grandPlayer(gameui::UIBase& father, const Value& play
     Config_head::getHeadData(player["head"], player["headImgUrl"]).createIcon(get("cont_grandPlayer_head"));
     showPicture(get("cont_grandPlayer_vip"), Net_vipSystem::getSmallVipIconByLv(player["vipLv"]));
     get<Label>("txt_grandPlayer_name").setPlainText(player["nickname"].text());
-    get<Label>("fnt_grandPlayer_lv").setText("Lv." + std::to_string(player["lv"].whole(1)));
+    const auto showLevel = [this](const Value& lv) {
+        get<Label>("fnt_grandPlayer_lv").setText("Lv." + std::to_string(lv.whole(1)));
+    };
+    showLevel(player["lv"]);
+    on(userInfo().changed("lv"), showLevel); // the match may bring a new one
     listen({{"btn_grandPlayer_data_evTapped", [this] { evBattleInfo(); }}});
 }
 

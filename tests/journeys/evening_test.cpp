@@ -70,6 +70,7 @@ TEST_CASE("the first evening, from the icon to the second match, by touches alon
     REQUIRE(player.playToTheEnd());
     player.wait(7);
     player.shoot("evening_result");
+    CHECK(player.textOf("fnt_grandPlayer_lv") == "Lv." + std::to_string(userInfo().getLv()));
     player.tap("btn_resultBg_left");
     REQUIRE(player.awaits("btn_mainui_cue"));
     player.wait(15); // the lamps are lit, and the host says what is new
