@@ -38,11 +38,18 @@ TEST_CASE_FIXTURE(Packaged, "every drop gives something that exists, in a number
 TEST_CASE_FIXTURE(Packaged, "what chance decides comes as often as its record says") {
     constexpr int openings = 100000;
     Random random;
+    using Counts = std::map<std::string, double>;
+    const auto compare = [](const Counts& expected, Counts& came) {
+        for (const auto& one : expected) {
+            const double chance = one.second, off = came[one.first] - chance * openings;
+            CHECK_MESSAGE(std::abs(off) <= 5 * std::sqrt(chance * openings), one.first);
+        }
+    };
     for (const std::string& id : records::idsOf("reward")) {
         const RewardRecord& reward = record<RewardRecord>(id);
         if (reward.draws.empty()) continue;
         CAPTURE(id);
-        std::map<std::string, double> expected, came; // by drop
+        Counts expected, came; // by drop
         for (const std::vector<double>& weights : reward.draws) {
             CHECK(weights.size() == reward.drops.size());
             CHECK(std::accumulate(weights.begin(), weights.end(), 0.0) == doctest::Approx(1));
@@ -50,11 +57,16 @@ TEST_CASE_FIXTURE(Packaged, "what chance decides comes as often as its record sa
         }
         for (int i = 0; i < openings; ++i)
             for (const Given& one : drawReward(id, random)) ++came[one.dropID];
-        for (const auto& one : expected) {
-            const double chance = one.second;
-            const double off = came[one.first] - chance * openings;
-            CHECK_MESSAGE(std::abs(off) <= 5 * std::sqrt(chance * openings), one.first);
-        }
+        compare(expected, came);
+    }
+    for (const std::string& id : records::idsOf("dropTable")) {
+        const Drop& drop = record<Drop>(id);
+        if (drop.items.size() < 2) continue;
+        CAPTURE(id);
+        Counts expected, came; // by item
+        for (const auto& [item, chance] : drop.items) expected[item] = chance;
+        for (int i = 0; i < openings; ++i) ++came[drawDrop(id, 1, random).itemID];
+        compare(expected, came);
     }
 }
 
