@@ -75,4 +75,16 @@ TEST_CASE("the machine goes on by itself, over midnight too, until it is told to
     player.shoot("slot_refused");
     player.server->scripted = {};
     CHECK(player.chips() == player.kept());
+
+    player.pullLever();
+    player.wait(0.015);
+    player.network->cut(); // with the answer on its way
+    player.wait(12);
+    CHECK(player.chips() == player.kept());
+    player.pullLever();
+    player.wait(0.015);
+    player.start(); // killed
+    player.enter();
+    player.wait(5);
+    CHECK(player.chips() == player.kept());
 }
