@@ -52,7 +52,8 @@ void Scene_clubReady::showRoom(const Config_club& room) {
 
 void Scene_clubReady::setClubTaskInfo(const Value& task) {
     for (const auto& reward : std::exchange(rewards_, {})) reward->remove();
-    const Value& record = GameConfig::readDataByID(task["clubTaskId"].text());
+    static const Value none;
+    const Value& record = task.isTable() ? GameConfig::readDataByID(task["clubTaskId"].text()) : none;
     const Value& data = record["taskData"];
     const bool isKnown = data.isTable();
     get("cont_mainClub_task").setVisible(isKnown);

@@ -15,6 +15,11 @@ class Net_guide : public GameNet {
         send("guide.finishSendMailGuide", guideId, std::move(callback));
     }
 
+    // How the lesson with the coach went, for the player's title.
+    void guideTitleRole(const Value& record, Callback callback) {
+        sendRequest(std::move(callback), "guide.guideTitleRole", record);
+    }
+
     // The next lesson of the lobby; none when there is nothing to teach yet.
     static std::string checkIsSystemGuide();
 

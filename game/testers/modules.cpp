@@ -1,7 +1,10 @@
+#include "game/testers/peak_game.h"
 #include "game/testers/test_screens.h"
 
 void modulesOf_testers(ModuleList& list) {
     list.add<Logic_connTest>("connTest");
     list.add<FamousReadyTest>("famousReadyTest");
     list.add<Logic_olderWidgets>("olderWidgets");
+    list.add<Logic_peakReadyTest>("peakReady");
+    list.add<Logic_peakChallengeGameTest>("peakGame");
 }

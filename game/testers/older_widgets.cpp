@@ -48,7 +48,7 @@ void Logic_olderWidgets::start(const Args&) {
     };
 
     // A button, and a group of switches of which one is on.
-    gameui::Description button = at("gameui.Button3State", "btn_older", 80, 80, 0, 0);
+    gameui::Description button = at("gameui.Button3State", "olderHome", 80, 80, 0, 0);
     button.own = Value::of({{"enabled", true}});
     show(button, "normal", "ic_home.png");
     add(button);
@@ -70,7 +70,7 @@ void Logic_olderWidgets::start(const Args&) {
     bar.name = "older_bar", bar.x = 650, bar.y = 80, bar.relateAnchory = -0.5;
     const auto level = std::static_pointer_cast<older::BarView>(add(bar));
     level->setValue(0.3);
-    on(shown.tables.symbols.get<older::Button3State>("btn_older").evTapped,
+    on(shown.tables.symbols.get<older::Button3State>("olderHome").evTapped,
        [level = level.get()](const gameui::Press&) {
            level->setValue(level->getValue() < 1 ? level->getValue() + 0.1 : 0);
        });

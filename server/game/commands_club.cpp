@@ -30,12 +30,23 @@ const BattleMode club{.name = "club",
                       .fee = feeOf,
                       .commission = commissionOf,
                       .level = levelOf};
+// The first one, where the coach plays.
+const BattleMode guided = [] {
+    BattleMode mode = club;
+    mode.name = "guideClub";
+    mode.isLesson = [](const std::string&) { return true; };
+    return mode;
+}();
 const BattleMode friends{.name = "friend", .system = MatchSystem::club, .level = levelOf};
 
 Value apply(Request& request) {
     const int room = request.args["id"].whole();
     if (room < 1 || room > clubRooms) return failed(errors::badArguments);
     return request.server.keep<Battles>().apply(request, club, Config_club::idOf(room));
+}
+
+Value guideApply(Request& request) {
+    return request.server.keep<Battles>().apply(request, guided, Config_club::idOf(1));
 }
 
 Value cancelApply(Request& request) {
@@ -55,6 +66,7 @@ Feature featureOf_club() {
         .commands =
             {
                 {"play.apply", apply},
+                {"play.guideApply", guideApply},
                 {"play.cancelApply", cancelApply},
                 {"play.friendApply", friendApply},
             },

@@ -1,9 +1,13 @@
 #include "server/game/rewards.h"
 
+#include <map>
+
 namespace {
 
-constexpr const char *firstShot = "17098003",
-                     *firstShotDrop = "16101001"; // the lesson that pays, and in what
+// Lessons that pay, and in what.
+const std::map<std::string, Given> lessons = {{"17098001", {"chip", "16102501", "16102501", 200, true}},
+                                              {"17098002", {"chip", "16102501", "16102501", 300, true}},
+                                              {"17098003", {"gem", "16101001", "16101001", 10, true}}};
 
 Value finish(Request& request) {
     const std::string& id = request.args["guideId"].text();
@@ -12,8 +16,8 @@ Value finish(Request& request) {
         return failed(errors::badArguments);
     const Value seen = request.player->info()["guide"];
     const Value reward = Value::list();
-    if (id == firstShot && !seen[id].truth())
-        reward.add(give(*request.player, {"gem", firstShotDrop, firstShotDrop, 10, true}));
+    if (const auto paid = lessons.find(id); paid != lessons.end() && !seen[id].truth())
+        reward.add(give(*request.player, paid->second));
     seen.set(id, true);
     return withData(reward.size() > 0 ? withTotals(*request.player, Value::of({{"reward", reward}}))
                                       : Value::of());

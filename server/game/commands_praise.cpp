@@ -112,6 +112,7 @@ Feature featureOf_praise() {
         .commands =
             {
                 {"praise.praiseReward", praiseReward},
+                {"praise.guideClubPraiseReward", praiseReward},
                 {"praise.clubPraiseReward", clubPraiseReward},
                 {"play.praise", praise},
             },

@@ -30,6 +30,11 @@ Value getTitleRole(Request& request) {
     return withData(titleRoleOf(*request.player));
 }
 
+// After the coach's lesson: its four shots say less than what the player has shown in matches.
+Value guideTitleRole(Request& request) {
+    return withData(Value::of({{"titleRole", titleRoleOf(*request.player)}}));
+}
+
 Value fresh() {
     return Value::of({{"attr", Value::of()},
                       {"gathered", Value::of()},
@@ -104,6 +109,7 @@ Feature featureOf_statistics() {
             {
                 {"userProfile.getStatInfo", getStatInfo, Command::asks},
                 {"userProfile.getTitleRole", getTitleRole, Command::asks},
+                {"guide.guideTitleRole", guideTitleRole, Command::asks},
             },
         .parts = {{"stats", fresh, grow}},
         .settled = settled,

@@ -84,10 +84,32 @@ TEST_CASE("rooms of testers open by their names, and are left again") {
             player.tapAt(display().contentToScreen({350, 50}));
             player.wait(4);
         }
-        if (room == std::string("olderWidgets")) player.tap("btn_older");
+        if (room == std::string("olderWidgets")) player.tap("olderHome");
         player.shoot(std::string("room_") + room);
         CHECK(leaveFor("main"));
         player.wait(2);
         CHECK(display().getStages().size() == stages);
     }
+}
+
+TEST_CASE("a run of the peak challenge goes on as long as the lives last") {
+    Tester player;
+    REQUIRE(player.awaits("btn_mainui_cue"));
+    player.wait(2);
+    CHECK(leaveFor("peakReady"));
+    player.wait(2);
+    player.shoot("peak_ready");
+    player.tap("btn_readyStart_start");
+    REQUIRE(player.awaits("btn_menuGame_r"));
+    player.wait(2);
+    player.shoot("peak_game");
+    for (int shot = 0; shot < 8; ++shot) {
+        player.pull(0.7);
+        player.wait(14);
+    }
+    player.shoot("peak_over");
+    player.tap("btn_menuGame_r");
+    player.wait(1);
+    CHECK(leaveFor("main"));
+    player.wait(2);
 }

@@ -13,7 +13,7 @@ class BallNode : public DisplayNode {
   public:
     explicit BallNode(int ball) : number(ball) {}
 
-    const int number;                       // 0 to 15
+    int number;                             // 0 to 15: whose skin it wears
     std::array<double, 4> turn{1, 0, 0, 0}; // w, x, y, z, as pool::Physics::getRotate has it
     double light = 1;                       // 0: in the dark of a pocket
     bool isOnCloth = true;                  // throws a shadow

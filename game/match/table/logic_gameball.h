@@ -35,6 +35,9 @@ class Logic_gameBall : public GameObject {
     void hide() { ball_->hide(); }
     bool getIsLive() const { return ball_->isVisible(); }
 
+    // Another ball's skin.
+    void setBall(int skin) { ball_->number = skin; }
+
     // The sign that it can be taken into the hand.
     void showHand();
     void hideHand();

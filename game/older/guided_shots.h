@@ -1,0 +1,109 @@
+// Four shots with the coach: he shows three of them, which the player then tries, and lets the player strike the fourth with
+// the power bar alone.
+#pragma once
+
+#include "framework/touch/tree.h"
+#include "game/frame/audio.h"
+#include "game/frame/logic.h"
+#include "pool/physics.h"
+
+#include <array>
+#include <functional>
+#include <memory>
+
+class Logic_poolGeneral;
+class Scene_game;
+class Widget_guideMasterStep;
+class Widget_titleMaster;
+
+namespace older {
+struct GuidedShot {
+    const char* map;
+    const char *opening, *aim = nullptr, *spin = nullptr,
+                         *power = nullptr; // lines of the coach, by their guides
+    const char *shown = nullptr, *won = nullptr, *lost = nullptr;
+    const char* reward = nullptr; // a guide that pays
+};
+using GuidedCourse = std::array<GuidedShot, 4>;
+
+class GuidedShots : public Logic {
+  public:
+    void start(const Args&) override;
+
+  protected:
+    explicit GuidedShots(const GuidedCourse& course) : course_(course) {}
+
+    // The coach's first word, before the first shot.
+    virtual void greet(std::function<void()> next) { next(); }
+    // The shot is to be learnt: he shows it at once, or waits to be asked.
+    virtual void enter() = 0;
+    virtual void tried(bool /*isWon*/, std::function<void()> next) { next(); }
+    virtual void finish() = 0;
+
+    bool isLast() const { return level_ + 1 == course_.size(); }
+    const GuidedShot& shot() const { return course_[level_]; }
+    // A line, and on: also when it can't be heard, or was replaced.
+    void say(const char* line, std::function<void()> next);
+    void demonstrate();
+    void letTry();
+    void advance();
+    void leave();
+
+    size_t level_ = 0;
+    bool isShowing_ = false;
+    std::shared_ptr<Scene_game> scene_;
+    std::shared_ptr<Logic_poolGeneral> table_;
+    std::shared_ptr<Widget_titleMaster> coach_;
+    std::shared_ptr<Widget_guideMasterStep> steps_;
+    // How far the player's strokes were from the ideal ones.
+    double strayedAngle_ = 0, strayedPower_ = 0;
+    ui::TouchLock lock_;
+
+  private:
+    void lay();
+    void openLast();
+    void begin(const pool::Hit& hit);
+    void ended();
+
+    const GuidedCourse& course_;
+    OnceSound voice_;
+    pool::Hit ideal_{};
+    pool::Balls wanted_ = 0, fallen_ = 0;
+};
+
+// "guideMasterGame": he shows a shot whenever he is asked. Any can be skipped, and the server hears how it went.
+class Logic_guideMasterGame : public GuidedShots {
+  public:
+    Logic_guideMasterGame();
+
+  private:
+    void greet(std::function<void()> next) override;
+    void enter() override;
+    void tried(bool isWon, std::function<void()> next) override;
+    void finish() override;
+    void skip();
+
+    Value won_ = Value::list();
+    int skips_ = 0, shows_ = 0;
+    bool isAsking_ = false;
+};
+
+// "guideFamousGame": he shows each shot before the player tries it.
+class Logic_guideFamousGame : public GuidedShots {
+  public:
+    Logic_guideFamousGame();
+
+  private:
+    void enter() override;
+    void finish() override;
+};
+} // namespace older
+
+// Which of the steps is at hand, what is done and what is to come.
+class Widget_guideMasterStep : public GameWidget {
+  public:
+    explicit Widget_guideMasterStep(gameui::UIBase& father) : GameWidget("unit_guide_checkpoint", father) {}
+
+    // From 1.
+    void showStepColor(int step);
+};

@@ -1,0 +1,11 @@
+#include "game/older/guide_club.h"
+#include "game/older/guide_ready.h"
+#include "game/older/guided_shots.h"
+
+void modulesOf_older(ModuleList& list) {
+    list.add<Logic_guideMasterReady>("guideMasterReady");
+    list.add<older::Logic_guideMasterGame>("guideMasterGame");
+    list.add<older::Logic_guideFamousGame>("guideFamousGame");
+    list.add<Logic_guideClub>("guideClub");
+    list.add<Logic_guideClubGame>("guideClubGame");
+}

@@ -1,0 +1,51 @@
+// The peak challenge, a prototype: level after level of balls of three kinds, as long as the lives last. "peakReady" leads to
+// it, "peakGame" is a run.
+#pragma once
+
+#include "game/frame/logic.h"
+#include "game/testers/peak_rules.h"
+#include "pool/physics.h"
+
+#include <array>
+#include <memory>
+
+class Logic_poolGeneral;
+class Scene_game;
+class Scene_masterReady;
+class Text;
+class Widget_titleFamous;
+
+// Its records: "peak" in data/templateData.
+struct Config_peakChallenge {
+    static const Value& getLevelData(int level);
+    static const Value& getBallData(const std::string& kind);
+};
+
+class Logic_peakReadyTest : public Logic {
+  public:
+    void start(const Args&) override;
+
+  private:
+    std::shared_ptr<Scene_masterReady> scene_;
+};
+
+class Logic_peakChallengeGameTest : public Logic {
+  public:
+    void start(const Args& args) override; // the first level, from 1
+
+  private:
+    void initLevel();
+    void scatter(const Value& wanted);
+    void pot(int ball);
+    void hitEnd(bool hasCueFallen);
+    void show();
+    void exitGame();
+
+    PeakRules rules_;
+    int level_ = 1, shownLives_ = PeakRules::lives;
+    std::array<std::string, pool::BALLS> kinds_; // of the balls on the table; empty: a spare
+    std::shared_ptr<Scene_game> scene_;
+    std::shared_ptr<Logic_poolGeneral> table_;
+    std::shared_ptr<Widget_titleFamous> combo_;
+    std::shared_ptr<Text> total_;
+};
