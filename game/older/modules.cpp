@@ -1,8 +1,11 @@
+#include "game/older/cue_rooms.h"
 #include "game/older/guide_club.h"
 #include "game/older/guide_ready.h"
 #include "game/older/guided_shots.h"
 
 void modulesOf_older(ModuleList& list) {
+    list.add<Logic_changeCue>("cueChange");
+    list.add<Logic_cue>("olderCue");
     list.add<Logic_guideMasterReady>("guideMasterReady");
     list.add<older::Logic_guideMasterGame>("guideMasterGame");
     list.add<older::Logic_guideFamousGame>("guideFamousGame");

@@ -1,4 +1,5 @@
 // Rooms that no road enters: each is opened by its key, used and left.
+#include "game/older/cues.h"
 #include "journey.h"
 
 namespace {
@@ -56,4 +57,27 @@ TEST_CASE("the first match in the club is led by the coach, and gentle") {
     player.shoot("older_guideClubGame");
     CHECK(leaveFor("main"));
     player.wait(2);
+}
+
+TEST_CASE("the cabinet's older doors lead to today's cues") {
+    Visitor player;
+    for (const char* room : {"cueChange", "olderCue"}) {
+        CAPTURE(room);
+        CHECK(leaveFor(room));
+        player.wait(4);
+        player.shoot(std::string("older_") + room);
+        player.tap("btn_titleGeneral_back");
+        CHECK(player.awaits("btn_mainui_cue"));
+        player.wait(2);
+    }
+    older::Cue cue = older::Net_cue::getCueByID(userInfo().getCurCue());
+    CHECK(cue.ownState() == std::string("equiped"));
+    CHECK(cue.total(older::Cue::Property::nScor) == cue.live()->totalPropertyCount(CueProperty::nPlus));
+    CHECK(cue.total(older::Cue::Property::sFree) == 0);
+    older::Cue plain(Config_newCue::getCueByID("10401002"));
+    std::string levels;
+    plain.evCueLvUped.add([&](int level) { levels += std::to_string(level) + " "; });
+    CHECK(plain.addExp(1 << 28) > 0);
+    CHECK(plain.checkIsMaxLv());
+    CHECK(levels.starts_with("2 3 4 "));
 }
