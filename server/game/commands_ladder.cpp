@@ -40,6 +40,7 @@ void turnSeason(const Value& ladder) {
     LadderPlace place = LadderPlace::of(ladder);
     place.beginSeason();
     place.write(ladder);
+    ladder.set("rank", {});
     for (const char* count : {"winNum", "loseNum"}) ladder.set(count, 0);
     ladder.set("season", thisSeason());
 }
@@ -74,14 +75,22 @@ Rank rankOf(GameServer& server, const Player& player) {
     return rank;
 }
 
-// The record as phones know it.
-Value told(GameServer& server, const Player& player) {
-    const Value ladder = player.part(ownPart).clone();
-    // A season that the player has missed has no end to be told.
-    if (!hasPlayed(ladder)) turnSeason(ladder);
+// Only the top has a rank.
+void rate(GameServer& server, const Player& player, const Value& ladder) {
     const Rank rank = rankOf(server, player);
     ladder.set("count", std::round(rank.count * 100) / 100);
     ladder.set("rank", ladder["lv"].whole() == 0 ? Value(rank.place) : Value());
+}
+
+// The record as phones know it. What it says of the others holds from a season's last match to the next one's first:
+// all begin lower alike.
+Value told(GameServer& server, const Player& player) {
+    const Value ladder = player.part(ownPart).clone();
+    // A season that the player has missed has no end to be told.
+    if (!hasPlayed(ladder))
+        turnSeason(ladder);
+    else if (ladder["season"].whole() == thisSeason())
+        rate(server, player, ladder);
     return ladder;
 }
 
@@ -143,7 +152,7 @@ std::array<Value, 2> settle(const Battle& battle) {
         ladder.set(count, ladder[count].whole() + 1);
         if (isWon) ladder.set("totalWinNum", ladder["totalWinNum"].whole() + 1);
         ladder.set("starAt", app().wallTime());
-        ladder.set("rank", place.lv == 0 ? Value(rankOf(battle.server, *player).place) : Value());
+        rate(battle.server, *player, ladder);
     }
     return {};
 }
@@ -160,7 +169,7 @@ const BattleMode ladder{.name = "ladder",
 Value applyLadder(Request& request) {
     const Value own = request.player->part(ownPart);
     turnSeason(own);
-    if (own["lv"].whole() == 0) own.set("rank", rankOf(request.server, *request.player).place);
+    if (hasPlayed(own)) rate(request.server, *request.player, own);
     return request.server.keep<Battles>().apply(request, ladder, ladderRoom);
 }
 

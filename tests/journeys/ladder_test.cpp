@@ -49,12 +49,12 @@ TEST_CASE("a ranked match, from the staircase to the result and back, with the l
     player.shoot("ladder_ready");
     const int before = player.stars();
     player.tap("btn_readyStart_start");
-    player.wait(1.5);
+    player.film("ladder_spin", 20, 0.08);
     player.shoot("ladder_matching");
     player.network->cut();
     player.wait(3);
     player.tap("btn_matching_cancel");
-    player.wait(2);
+    player.film("ladder_cancel", 20, 0.1);
     player.shoot("ladder_again");
     CHECK(player.stars() == before);
 

@@ -160,6 +160,7 @@ TEST_CASE_FIXTURE(
         app.setWallTime(firstOfMonth + (month - 1) * 31 * 86400.0 + 86400);
         LadderPlace::with(38).write(place(ann));
         place(ann).set("winNum", 3);
+        place(ann).set("count", 87.5);
         const double chips = server.players.find(ann.uid)->info()["chip"].number();
         app.setWallTime(firstOfMonth + month * 31 * 86400.0 + 86400);
         CHECK(ask(ann, "ladder.getLadderInfo")["data"]["ladder"]["starNum"].whole() ==
@@ -167,6 +168,7 @@ TEST_CASE_FIXTURE(
         const Value end = ask(ann, "ladder.getLadderMonthReward");
         CHECK(end["data"]["reward"].size() == 3);
         CHECK(end["data"]["ladder"]["starNum"].whole() == 28);
+        CHECK(end["data"]["ladder"]["count"].number() == 87.5); // nobody else has begun yet
         CHECK(server.players.find(ann.uid)->info()["chip"].number() > chips);
         CHECK(ask(ann, "ladder.getLadderMonthReward")["err"].truth());
         CHECK(ask(ben, "ladder.getLadderMonthReward")["err"].truth());
@@ -257,8 +259,11 @@ TEST_CASE_FIXTURE(Staircase, "a season on the server") {
     const double sorted = correlation(ranksOf(strength), ranksOf(stars));
     app.setWallTime(firstOfMonth + 32 * 86400.0);
     int chests = 0, again = 0;
+    double best = 0;
     for (const auto& one : all) {
-        chests += !ask(one->phone, "ladder.getLadderMonthReward")["err"].truth();
+        const Value end = ask(one->phone, "ladder.getLadderMonthReward");
+        chests += !end["err"].truth();
+        best = std::max(best, end["data"]["ladder"]["count"].number());
         again += !ask(one->phone, "ladder.getLadderMonthReward")["err"].truth();
     }
     MESSAGE(matches, " matches, ", alone, " with the computer, correlation ", sorted, ", longest wait ",
@@ -266,6 +271,7 @@ TEST_CASE_FIXTURE(Staircase, "a season on the server") {
     if (days >= 30) CHECK(sorted > 0.8);
     CHECK(longest <= 15);
     CHECK(chests == played);
+    CHECK(best > 75); // percent of all who stood lower
     CHECK(again == 0);
 }
 
