@@ -72,9 +72,8 @@ TEST_CASE("a league is won: eight come, three matches, one cup") {
     player.tapIn("src_leagueList_8to4", {85, 90}); // whoever sits there
     player.wait(1);
     player.shoot("league_card");
-    player.tap("btn_role");
-    player.wait(1);
-    CHECK(!player.sees("btn_role"));
+    CHECK(player.sees("btn_role"));
+    closeDialog("Dialog_enemyInfo");
     for (const int round : {8, 4, 2}) {
         CAPTURE(round);
         REQUIRE(player.awaits("txt_titleEnemy_name", 900));
