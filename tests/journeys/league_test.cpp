@@ -171,12 +171,26 @@ TEST_CASE("until eight have come a place is given up for nothing; then who quits
     player.tap("btn_frameIcon_confirm");
     REQUIRE(player.awaits("btn_championship_entrance"));
     CHECK(league().isNothing());
+
+    // Whoever gives a match up has learnt nothing from it.
+    player.enrol();
+    REQUIRE(player.awaits("cut_powerBar_cue", 60));
+    player.wait(9);
+    const Value exp = userInfo().get("exp");
+    player.tap("btn_menuGame_r");
+    player.tap("btn_menuOption_exit");
+    player.tap("btn_frameIcon_confirm");
+    REQUIRE(player.awaits("btn_leagueCup_continue"));
+    CHECK(userInfo().get("exp") == exp);
+    CHECK(player.server->players.find(userInfo().getUid())->info()["exp"] == exp);
+    player.tap("btn_leagueCup_continue");
+
     player.enrol();
     REQUIRE(player.awaits("cut_powerBar_cue", 60));
     player.open("leagueEnroll");
     REQUIRE(player.awaits("btn_championship_entrance"));
     CHECK(league().isNothing());
-    CHECK(player.chips() == before - 1000);
+    CHECK(player.chips() == before - 1500);
     CHECK(player.chips() == player.chipsOfServer());
 }
 
