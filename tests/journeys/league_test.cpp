@@ -194,6 +194,21 @@ TEST_CASE("until eight have come a place is given up for nothing; then who quits
     CHECK(player.chips() == player.chipsOfServer());
 }
 
+TEST_CASE("whose fee has gone elsewhere meanwhile hears why nothing begins") {
+    Contender player;
+    player.open("leagueEnroll");
+    REQUIRE(player.awaits("btn_championship_entrance"));
+    player.wait(1);
+    player.tapIn("lpl_championship", {190, 460});
+    player.wait(2);
+    player.server->players.find(userInfo().getUid())->info().set("chip", 100);
+    for (int second = 0; second < 40 && player.sees("btn_leaguePrepareList_exit"); ++second) player.wait(1);
+    player.wait(0.5);
+    player.shoot("league_too_few");
+    CHECK(!player.sees("btn_leaguePrepareList_exit"));
+    CHECK(player.sees("txt_pushTips_content"));
+}
+
 TEST_CASE("who has no line for long finds the league where it stands by then") {
     Contender player;
     player.open("leagueEnroll");
