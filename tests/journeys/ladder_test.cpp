@@ -47,12 +47,25 @@ TEST_CASE("a ranked match, from the staircase to the result and back, with the l
     LadderPlace{8, wins ? 4 : 0, wins ? 27 : 23}.write(player.place());
     player.visit();
     player.shoot("ladder_ready");
+    const Point chest = Climber::middle(*player.find("btn_mainLadder_ladderReward"));
+    player.touch(SDL_FINGERDOWN, chest);
+    player.wait(0.5);
+    player.shoot("ladder_chest_tip");
+    CHECK(player.sees("s9_itemTips_bg"));
+    player.touch(SDL_FINGERUP, chest);
+    player.wait(0.5);
+    CHECK_FALSE(player.sees("s9_itemTips_bg"));
+    player.tap("btn_readyStart_info");
+    player.wait(1);
+    player.shoot("ladder_rules");
+    player.tap("btn_pop_main_close");
+    player.wait(1);
     const int before = player.stars();
     player.tap("btn_readyStart_start");
-    player.film("ladder_spin", 20, 0.08);
+    player.film("ladder_spin", 12, 0.08);
     player.shoot("ladder_matching");
     player.network->cut();
-    player.wait(3);
+    player.wait(2); // the computer comes after five seconds
     player.tap("btn_matching_cancel");
     player.film("ladder_cancel", 20, 0.1);
     player.shoot("ladder_again");

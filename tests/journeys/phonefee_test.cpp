@@ -44,10 +44,10 @@ TEST_CASE("the phone-fee contest, from its lobby to the result and its board, wi
     player.shoot("phone_ready");
     const double before = player.chips();
     player.begin();
-    player.wait(2);
+    player.wait(1);
     player.shoot("phone_matching");
     player.network->cut(); // while somebody is looked for
-    player.wait(3);
+    player.wait(2);
     player.tap("btn_matching_cancel");
     REQUIRE(player.awaits("btn_mainPhonefee_start"));
     player.begin();
