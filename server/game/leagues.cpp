@@ -188,16 +188,17 @@ Value Leagues::apply(Request& request) {
     const int place = free[static_cast<size_t>(app().random.whole(0, static_cast<int64_t>(free.size()) - 1))];
     const Room::Seat seat = seatOf(player);
     league.places[place] = Place{player.uid, seat.card, seat.strength, server_.session(player.uid).logins};
-    follow(*league.places[place]);
+    follow(player.uid);
     tell(league, "play.otherApply", entry(league, place), player.uid);
     const Value all = entries(league);
     return Value::of({{"playerInfo", all}, {"playerNum", all.size()}, {"league", league.id}});
 }
 
 // Who comes back learns what has been missed, once the phone has the answer to its return.
-void Leagues::follow(Place& place) {
-    place.back = server_.session(place.uid).evBack.add(
-        [this, uid = place.uid] { server_.agent->nextTick([this, uid] { tellAll(uid); }); });
+void Leagues::follow(const std::string& uid) {
+    backs_[uid].cancel();
+    backs_[uid] = server_.session(uid).evBack.add(
+        [this, uid] { server_.agent->nextTick([this, uid] { tellAll(uid); }); });
 }
 
 Value Leagues::cancel(Request& request) {
@@ -388,7 +389,6 @@ void Leagues::quit(const Seat& seat) {
     League& league = *seat.league;
     Place& place = *league.places[seat.place];
     place.isGone = true;
-    place.back.cancel();
     server_.players.find(place.uid)->part("league").set(running, {});
     if (league.bracket.winner() != -1) return;
     if (!league.bracket.isOut(seat.place)) {
@@ -512,7 +512,7 @@ void Leagues::restore(const Value& kept) {
         if (one.isGone)
             league->bracket.quit(place);
         else
-            follow(one);
+            follow(one.uid);
     }
     book(*league); // who has quit meanwhile may have left the cup to another
 }

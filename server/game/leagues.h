@@ -10,6 +10,7 @@
 #include "server/match/bracket.h"
 
 #include <array>
+#include <map>
 #include <memory>
 #include <optional>
 #include <set>
@@ -45,7 +46,6 @@ class Leagues {
         int logins = 0;      // of the session then: with another one the game was started anew
         Value reported = {}; // where the player was when the last match ended
         bool isGone = false; // and wants to hear no more of it
-        Handle back = {};
     };
     struct League {
         std::string id;
@@ -77,7 +77,7 @@ class Leagues {
     void book(League& league);
     Value prizeOf(const League& league, int place, const Player& player) const;
     void restore(const Value& kept);
-    void follow(Place& place);
+    void follow(const std::string& uid);
     void quit(const Seat& seat);
     void endUnseen(League& league);
 
@@ -92,4 +92,5 @@ class Leagues {
 
     GameServer& server_;
     std::vector<std::unique_ptr<League>> leagues_;
+    std::map<std::string, Handle> backs_; // by players: the line is there again
 };
