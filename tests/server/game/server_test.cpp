@@ -480,8 +480,9 @@ TEST_CASE("every command answers nonsense") {
         for (const Feature& feature : allFeatures())
             for (const Command& command : feature.commands) {
                 CAPTURE(std::string(command.name));
-                // It needs to be told nothing, and waits for an opponent.
-                if (std::string_view(command.name) == "play.applyLadder") continue;
+                // They need to be told nothing, and wait for an opponent.
+                const std::string_view name = command.name;
+                if (name == "play.applyLadder" || name == "play.guideApply") continue;
                 CHECK(phone.ask(command.name, args.clone()).isTable());
             }
     }
