@@ -38,6 +38,7 @@ void Logic_signIn::start(const Args& args) {
 }
 
 void Logic_signIn::greet(const Value& state) {
+    if (state["rewardInfo"].size() < cycle || state["gameList"].size() < cycle) return leave();
     state_ = Config_signIn::getSignIn(state);
     day_ = state["times"].whole() % cycle + 1;
     scene_->listPart->createList(state_, day_);

@@ -14,9 +14,7 @@ Widget_minigameBallFX::Widget_minigameBallFX(gameui::UIBase& father, bool isPlac
       ballAction(make<GameAction>("slt_minigameBall_FX", symbols())), start_(getPosition()) {
     if (isPlaced) return;
     const double later = 0.05 * static_cast<double>(app().random.whole(2, 7));
-    rtAgent->after(later, [this] {
-        if (!isDragged_) ballAction->playAction("act_ballIn");
-    });
+    arrival_ = rtAgent->after(later, [this] { ballAction->playAction("act_ballIn"); });
 }
 
 void Widget_minigameBallFX::addDrag(const ui::Shape& shape) {
@@ -24,6 +22,7 @@ void Widget_minigameBallFX::addDrag(const ui::Shape& shape) {
     touched.withShape(shape).catchTouch();
     on(touched.evTouchDown, [this](ui::Node&, ui::TouchEvent&) {
         isDragged_ = true;
+        arrival_.cancel();
         flight_.cancel();
         ballAction->repeatAction("act_catchBallFX");
         evTouchDown();

@@ -32,7 +32,7 @@ class Widget_minigameBallFX : public GameWidget {
     void follow(Point onScreen);
 
     const Point start_;
-    Handle flight_;
+    Handle arrival_, flight_;
     bool isDragged_ = false;
 };
 } // namespace checkin

@@ -17,7 +17,7 @@ class Dialog_dailyReward : public GameDialog {
     Event<const Value&> evGet;
     Dialog_dailyReward& withGetReward(std::function<void(const Value& amounts)> taken);
     // The amounts that it will tell; what is shown stays.
-    void setInfo(const Value& amounts) { amounts_ = amounts; }
+    void setInfo(const Value& amounts) { setAnswer(amounts_ = amounts); }
 
   private:
     Value amounts_;
