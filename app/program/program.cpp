@@ -27,6 +27,7 @@ void readPhone() {
         config().CHANNAL = application->call("getChannel").value().text(config().CHANNAL);
     const std::string& channel = config().CHANNAL;
     config().CHANNAL_SDK = channel == "U8" ? channelBehindU8(channel) : channel;
+    config().chipLeaderboard = keyOfBuild("chipLeaderboard").text();
     config().LOCALE = native::locale().rfind("zh", 0) == 0 ? "zh-CN" : "en-US";
     print(Category::RES, Level::INFO, "Device>>>>>", native::deviceModel());
 }

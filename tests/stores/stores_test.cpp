@@ -4,6 +4,7 @@
 #include "engine/host/jni/jni_bridge.h"
 #include "framework/log/log_manager.h"
 #include "game/base/config.h"
+#include "game/base/game_service.h"
 #include "game/base/push_manager.h"
 #include "game/base/quit.h"
 #include "game/base/sdk.h"
@@ -516,4 +517,18 @@ TEST_CASE("one reminder waits for the player, a day from now; tags take the plac
     config().platform = "iOS"; // which has no such service
     pushManager::refreshLoginNotification();
     CHECK(phone.asked().empty());
+}
+
+TEST_CASE("the game's service keeps the chips and the achievements where a build has it") {
+    StorePhone phone;
+    phone.use("GOOGLEPLAY");
+    config().chipLeaderboard = "richest";
+    Logic_gameservice::submitChipLeaderboardScore(12345678901);
+    Logic_gameservice::showChipLeaderboard();
+    Logic_achievement::showAchievements();
+    CHECK(phone.asked() == "submitScore|richest|12345678901; showLeaderboard|richest; showAchievement");
+    config().platform = "iOS";
+    Logic_gameservice::showChipLeaderboard();
+    CHECK(phone.asked().empty());
+    config().chipLeaderboard.clear();
 }
