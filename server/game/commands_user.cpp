@@ -70,6 +70,13 @@ Value registerAccount(Request& request) {
         });
 }
 
+// Whom a store's login record names, in the store's own words; some have no more than a key that the store knows.
+std::string nameIn(const Value& record) {
+    for (const char* field : {"uid", "userID", "userId", "sdkUserId", "ssoid", "code", "token", "access_token", "sid"})
+        if (!record[field].text().empty()) return record[field].text();
+    return "";
+}
+
 // A store's or WeChat's login record. With a refresh token it proves itself; else it must be taken at its
 // word.
 Value sdkLogin(Request& request) {
@@ -78,8 +85,7 @@ Value sdkLogin(Request& request) {
     const std::string& kind = record["loginType"].text();
     Player* player = players.opened("refreshToken", record["refreshToken"].text());
     if (!player) {
-        std::string name = record["uid"].text();
-        if (name.empty()) name = record["code"].text();
+        const std::string name = nameIn(record);
         if (!request.server.settings.trustStores) return failed(errors::notHere);
         if (kind.empty() || name.empty() || kind.size() + name.size() > 500)
             return failed(errors::badArguments);

@@ -9,6 +9,7 @@
 #include "game/base/quit.h"
 #include "game/base/sdk.h"
 #include "game/base/wechat.h"
+#include "tests/stores/cases.h"
 #include "tests/support/folder.h"
 #include "tests/support/java.h"
 #include "tests/support/phone.h"
@@ -16,181 +17,6 @@
 #include <doctest/doctest.h>
 
 namespace {
-struct Case {
-    const char* tag;
-    // Each line is a method of the SDK's callback and its values.
-    const char *login, *player;
-    std::vector<const char*> refusals;
-    const char *pay = nullptr, *paid = nullptr, *told = "";
-    std::vector<const char*> unpaid = {};
-    const char* underway = nullptr;
-    const char* exit = nullptr;
-    std::vector<const char*> quits = {}, stays = {}, asks = {};
-    const char* report = nullptr;
-};
-
-// The order's and the role's texts read as their names do.
-const Case cases[] = {
-    {.tag = "AMIGO",
-     .login = "onLoginSuccess|secret-1|p1|u1",
-     .player = "amigoToken=secret-1 playerId=p1 userId=u1 ",
-     .refusals = {"onLoginFailure|no", "onLoginOut|no"},
-     .pay = "pay|orderInfo",
-     .paid = "onAmigoPaySuccess|0",
-     .unpaid = {"onAmigoPayFailure|6001"},
-     .exit = "exitGame",
-     .quits = {"onExitSuccess|bye"},
-     .stays = {"onCancel|stay"}},
-    {.tag = "BAIDU",
-     .login = "onLoginSuccess|1|b1",
-     .player = "flag=1 uid=b1 ",
-     .refusals = {"onLoginFailed|2"},
-     .pay = "pay|propsId|6|title|1|penParam",
-     .paid = "onPaySuccess|1|o1|ok|baidu",
-     .told = "flag=1 order_id=o1 order_status=ok order_pay_channel=baidu ",
-     .unpaid = {"onPayFailed|2|data", "onPayExit|3|data"},
-     .exit = "exitGame",
-     .quits = {"onExit|0"}},
-    {.tag = "COOLPAD",
-     .login = "onLoginSuccess|1|secret-2|c1",
-     .player = "flag=1 auth_code=secret-2 code=c1 ",
-     .refusals = {"onLoginFailed|2", "onLoginExit|3"},
-     .pay = "pay|openid|refresh_token|access_token|expires_in|point|goodsId|1|6|cpOrderId|goodsName",
-     .paid = "onPaySuccess|1|data",
-     .told = "flag=1 orderData=data ",
-     .unpaid = {"onPayFailed|2|data", "onLoginExit|3|data"}},
-    {.tag = "FACEBOOK",
-     .login = "onLoginSuccess|f1|secret-3",
-     .player = "uid=f1 token=secret-3 ",
-     .refusals = {"onLoginFailed|the token secret-3 is too old"}},
-    {.tag = "GOOGLEPLAY",
-     .login = "onLoginSuccess|g1|secret-4",
-     .player = "uid=g1 token=secret-4 ",
-     .refusals = {"onLoginFailed|no"}},
-    {.tag = "HUAWEI",
-     .login = "onLoginSuccess|1|h1|170|secret-5|7",
-     .player = "flag=1 uid=h1 ts=170 gameAuthSign=secret-5 playerLevel=7 ",
-     .refusals = {"onLoginFailed|2|no"},
-     .pay = "pay|6|productName|requestId|productDesc|userName|sign",
-     .paid = "onSucc|0|ok|hw|o1|r1|6|170|secret-6",
-     .told = "returnCode=0 errMsg=ok userName=hw orderId=o1 requestId=r1 amount=6 time=170 sign=secret-6 ",
-     .unpaid = {"onFailed|30000|called off"},
-     .report = "setPlayerInfo|7|roleName|serverName|"},
-    {.tag = "LENOVO",
-     .login = "onLoginSuccess|secret-7",
-     .player = "token=secret-7 ",
-     .refusals = {"onLoginFailure|no"},
-     .pay = "pay|waresid|notifyurl|Exorderno|6",
-     .paid = "onPaySuccess|ok",
-     .unpaid = {"onPayFailure|1", "onPayCancel|called off"},
-     .exit = "exitGame",
-     .quits = {"onExit|true|bye", "onExit|false|bye"}},
-    {.tag = "MZ",
-     .login = "onLoginSuccess|1|m1|secret-8|Max",
-     .player = "flag=1 uid=m1 session=secret-8 userName=Max ",
-     .refusals = {"onLoginFailed|2|no", "onLoginExit|3", "onLogout|4"},
-     .pay = "requestPayment|cp_order_id|uid|product_id|6|0.5|product_subject|product_body|user_info|"
-            "1700000000123|product_unit|sign",
-     .paid = "onSucc|o1",
-     .told = "cpOrderId=o1 ",
-     .unpaid = {"onCancel", "onFailed|5|no"}},
-    {.tag = "OPPO",
-     .login = "onLoginSuccess|secret-9|o1",
-     .player = "token=secret-9 ssoid=o1 ",
-     .refusals = {"onLoginFailure|0"},
-     .pay = "requestPayment|cpOrderId|6|productName|notify_uri",
-     .paid = "onOppoPaySuccess|ok",
-     .unpaid = {"onOppoPayFailure|0"},
-     .exit = "exit",
-     .quits = {"onExit|0"}},
-    {.tag = "QIHU",
-     .login = "onLoginSuccess|secret-10",
-     .player = "access_token=secret-10 ",
-     .refusals = {"onLoginFail|1"},
-     .pay = "pay|qihu_user_id|6|product_name|product_id|notify_uri|appName|roleName|roleId|app_order_id|"
-            "product_count|3|serverName|exchange_rate|gamemoney_name|roleId|roleName|7|250|1",
-     .paid = "onPaySuccess|0|ok",
-     .unpaid = {"onPayCancel|-1|no", "onPayFail|1|no", "onPayTokenInvalid|2|no", "onPayQTInvalid|3|no"},
-     .underway = "onPayExecuted|-2|wait",
-     .exit = "exit",
-     .quits = {"onExitSuceess|0|bye"},
-     .stays = {"onBackGame|0|", "onEnterBBS|0|", "onExitFail|1|"},
-     .report = "updateUserInfo|enterServer|3|serverName|roleId|roleName|7|1"},
-    {.tag = "QUICK",
-     .login = "onLoginSuccess|1|q1|secret-11|Quinn",
-     .player = "flag=1 uid=q1 token=secret-11 userName=Quinn ",
-     .refusals = {"onLoginFailed|2|no", "onLoginExit|3"},
-     .pay = "pay|3|serverName|roleName|roleId|7|1|250|partyName|cpOrderId|goodsName|1|6|goodsId|null",
-     .paid = "onPaySuccess|1|s1|o1|more",
-     .told = "flag=1 sdkOrderId=s1 cpOrderId=o1 extrasParams=more ",
-     .unpaid = {"onPayFailed|2|o1|no", "onPayExit|3|o1"},
-     .exit = "exit",
-     .quits = {"exitFailed||"},
-     .asks = {"exitFailed|1|not ready"},
-     .report = "setUserInfo|3|serverName|roleName|roleId|7|1|250|partyName"},
-    {.tag = "TOLVANISDK",
-     .login = "onLoginSuccess|t1|Tess|secret-12",
-     .player = "sdkUserId=t1 username=Tess token=secret-12 ",
-     .refusals = {"onLoginFailed|no"},
-     .pay = "pay|cpOrderId|productId|productName|6|3|roleId|roleName|0|extra",
-     .paid = "onPaySuccess|s1",
-     .unpaid = {"onPayFailed|no"}},
-    {.tag = "U8",
-     .login = "onLoginSuccess|1|u1|su1|Uma|um|secret-13|secret-14",
-     .player = "userID=u1 sdkUserID=su1 username=Uma sdkUsername=um token=secret-13 extension=secret-14 ",
-     .refusals = {"onLoginFailed|2|no"},
-     .pay = "pay|productId|productName|productDesc|6|250|3|serverName|roleId|roleName|7|1|payNotifyUrl|extension|"
-            "buyNum",
-     .paid = "onSucc|0|ok",
-     .told = "returnCode=0 errMsg=ok ",
-     .unpaid = {"onFailed|0|no"},
-     .exit = "exit",
-     .asks = {"onExit"},
-     .report = "commitUserInfo|3|3|serverName|roleId|roleName|7"},
-    {.tag = "UC",
-     .login = "loginSuccess|secret-15",
-     .player = "sid=secret-15 ",
-     .refusals = {"loginFailed|no", "loginExit|"},
-     .pay = "pay|callbackInfo|6|notifyUrl|cpOrderId|accountId|signType|sign",
-     .paid = "onPaySuccess|ok",
-     .unpaid = {"onPayExit|"},
-     .exit = "exitGame",
-     .quits = {"exitExit|bye"},
-     .stays = {"exitContinue|"},
-     .asks = {"exitNoInit|"},
-     .report = "updateUserInfo|roleId|roleName|7|2|3|serverName"},
-    {.tag = "VIVO",
-     .login = "onLoginSuccess|1|v1|secret-16|Viv",
-     .player = "flag=1 uid=v1 token=secret-16 userName=Viv ",
-     .refusals = {"onLoginFailed|2|no", "onLoginExit|3"},
-     .pay = "pay|goodsName|goodsName|600|accessKey|order_no|250|1|7|partyName|roleId|roleName|serverName|roleId",
-     .paid = "onPaySuccess|1|t1|0|ok",
-     .told = "flag=1 transNo=t1 result_code=0 pay_msg=ok ",
-     .unpaid = {"onPayFailed|2|t1|-1|no"},
-     .exit = "gameExit",
-     .quits = {"onConfirmExit|1", "onCancelExit|1"},
-     .stays = {"onCancelExit|0", "onConfirmExit|0"},
-     .report = "setUserInfo|roleId|7|3|roleName|serverName"},
-    {.tag = "XIAOMI",
-     .login = "onLoginSuccess|x1|secret-17|Xi",
-     .player = "uid=x1 session=secret-17 nickName=Xi ",
-     .refusals = {"onLoginFailed|-102"},
-     .pay = "pay|cpOrderId|6|7|roleName|roleId|3",
-     .paid = "onPaySuccess|0",
-     .unpaid = {"onPayCancel|-18004", "onPayFail|-18003"},
-     .underway = "onPayExecuted|-18006",
-     .exit = "exit",
-     .quits = {"onExitSuccess|10001"},
-     .stays = {"onExitFail|10002"}},
-    {.tag = "YYB",
-     .login = "onLoginSucc|secret-18|y1",
-     .player = "token=secret-18 ssoid=y1 ",
-     .refusals = {"onLoginFailed|1"},
-     .pay = "requestPayment|cpOrderId|6|productName|notify_uri",
-     .paid = "onPaySuccess|ok",
-     .unpaid = {"onPayFailure|1"}},
-};
-
 Value named(std::initializer_list<const char*> names) {
     const Value all = Value::of();
     for (const char* name : names) all.set(name, name);
@@ -300,7 +126,7 @@ struct StorePhone {
 
 TEST_CASE("every store logs in: late and once; a refusal or a cancel is never a login") {
     StorePhone phone;
-    for (const Case& one : cases) {
+    for (const StoreCase& one : storeCases) {
         CAPTURE(std::string(one.tag));
         phone.use(one.tag);
         for (const char* line : one.refusals) {
@@ -324,7 +150,7 @@ TEST_CASE("every store logs in: late and once; a refusal or a cancel is never a 
 TEST_CASE("every store is paid with its own order: late and once; what is under way is neither paid nor lost") {
     StorePhone phone;
     int selling = 0;
-    for (const Case& one : cases) {
+    for (const StoreCase& one : storeCases) {
         if (!one.pay) continue;
         ++selling;
         CAPTURE(std::string(one.tag));
@@ -364,7 +190,7 @@ TEST_CASE("every store is paid with its own order: late and once; what is under 
 
 TEST_CASE("every store lets the player out by its own dialog, or by the game's") {
     StorePhone phone;
-    for (const Case& one : cases) {
+    for (const StoreCase& one : storeCases) {
         CAPTURE(std::string(one.tag));
         const auto outcome = [&](const char* line) {
             phone.use(one.tag);
@@ -386,7 +212,7 @@ TEST_CASE("every store lets the player out by its own dialog, or by the game's")
 
 TEST_CASE("the stores that want to know are told of a role, each in its own words") {
     StorePhone phone;
-    for (const Case& one : cases) {
+    for (const StoreCase& one : storeCases) {
         CAPTURE(std::string(one.tag));
         phone.use(one.tag);
         reportToStores(RoleMoment::entered, aRole());
