@@ -91,12 +91,16 @@ const std::vector<Store>& allStores() {
          {"huaweipayment.huaweiOrderRequestRecharge", "requestId"}},
 
         {"JPUSH",
-         {{"setAlias", {"setAlias", {"alias"}}},
+         {{"stopPush", {"stopPush"}},
+          {"resumePush", {"resumePush"}},
+          {"setAlias", {"setAlias", {"alias"}}}, // without one it is taken back
           {"addTag", {"addTag", {"tag"}}},
           {"removeAllTags", {"removeAllTags"}},
+          {"clearTags", {"clearTags"}},
           {"setTags", {"setTags"}},
           {"addLocalNotification", {"addLocalNotification", {"id", "content", "title", "seconds"}}},
-          {"removeLocalNotification", {"removeLocalNotification", {"id"}}}}},
+          {"removeLocalNotification", {"removeLocalNotification", {"id"}}},
+          {"clearLocalNotification", {"clearLocalNotification"}}}},
 
         {"LENOVO",
          {{"login",
@@ -328,6 +332,9 @@ const std::vector<Store>& allStores() {
 
         {"WXSHARE",
          {{"initSDK", {"initSDK", {"wxAppId"}}},
+          {"sendSimpleImage", {"sendImage", {"path", "scene"}}},
+          {"sendImageWithScissor",
+           {"sendImage", {"path", "scene", "picture.x", "picture.y", "picture.w", "picture.h"}}},
           {"sendImage",
            {"sendImage",
             {"path", "scene", "picture.x", "picture.y", "picture.w", "picture.h", "thumbnail.x", "thumbnail.y",

@@ -3,6 +3,22 @@ package com.tarbello.sdk.jpush;
 import com.tarbello.sdk.Sdk;
 
 public final class JpushSdk extends Sdk {
+    public void stopPush() {
+        asked("stopPush", null);
+    }
+
+    public void resumePush() {
+        asked("resumePush", null);
+    }
+
+    public void clearTags() {
+        asked("clearTags", null);
+    }
+
+    public void clearLocalNotification() {
+        asked("clearLocalNotification", null);
+    }
+
     public void setAlias(String alias) {
         asked("setAlias", null, alias);
     }

@@ -298,6 +298,26 @@ TEST_CASE("an SDK's other calls; one that a build is without says so") {
         CHECK(listed(phone.replies[0].record) == one.record);
     }
 
+    // These never answer.
+    const Value picture = Value::of({{"x", 1}, {"y", 2}, {"w", 3}, {"h", 4}});
+    const Value shared = Value::of({{"path", "/a"}, {"scene", "session"}, {"picture", picture}});
+    const struct {
+        const char *tag, *call, *asked;
+    } orders[] = {
+        {"JPUSH", "stopPush", "stopPush"},
+        {"JPUSH", "resumePush", "resumePush"},
+        {"JPUSH", "setAlias", "setAlias|null"},
+        {"JPUSH", "clearTags", "clearTags"},
+        {"JPUSH", "clearLocalNotification", "clearLocalNotification"},
+        {"WXSHARE", "sendSimpleImage", "sendImage|/a|session"},
+        {"WXSHARE", "sendImageWithScissor", "sendImage|/a|session|1|2|3|4"},
+    };
+    for (const auto& one : orders) {
+        phone.use(one.tag);
+        askStore(one.tag, one.call, shared);
+        CHECK(phone.asked() == one.asked);
+    }
+
     phone.use("OPPO");
     for (const char* tag : {"OPPO", "TALKINGDATA", "NOBODY"}) askStore(tag, "changeAccount", {}, phone.done);
     phone.app.frame(1.0 / 60);
