@@ -72,7 +72,8 @@ void Dialog_task::onShown() {
 // A list that can't be had is asked for again when its tab is tapped.
 void Dialog_task::ask(Tab tab) {
     const auto answered = bound([this, tab](const Value& error, const Value& data) {
-        if (error.truth()) return;
+        hasFailed_[tab] = error.truth() && data_[tab].isNothing();
+        if (error.truth()) return showChosen();
         data_[tab] = data;
         showTasks(tab);
         if (tab == daily) showLiveness();
@@ -99,9 +100,15 @@ void Dialog_task::showTasks(Tab tab) {
     select(tabs_->selected());
 }
 
-void Dialog_task::select(int chosen) {
+void Dialog_task::showChosen() {
+    const int chosen = tabs_->selected();
     for (const Tab tab : {daily, career}) get(looks[tab].list).setVisible(tab == chosen && !isEmpty_[tab]);
     get("txt_taskFrame_null").setVisible(isEmpty_[chosen]);
+    get("txt_taskFrame_failed").setVisible(hasFailed_[chosen]);
+}
+
+void Dialog_task::select(int chosen) {
+    showChosen();
     if (data_[chosen].isNothing() && !isHiding() && rootNode().isVisible()) ask(static_cast<Tab>(chosen));
 }
 

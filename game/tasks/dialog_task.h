@@ -23,6 +23,7 @@ class Dialog_task : public GameDialog {
     void ask(Tab tab);
     void showTasks(Tab tab);
     void select(int tab);
+    void showChosen();
     void showLiveness();
     void claim(Tab tab, const TaskRow& task);
     void open(const TaskBox& box);
@@ -31,7 +32,7 @@ class Dialog_task : public GameDialog {
 
     std::optional<publicFuncs::addSwitch> tabs_;
     Value data_[3];        // by tab, as the server has told it; what was claimed since is marked in it
-    bool isEmpty_[3] = {}; // by tab
+    bool isEmpty_[3] = {}, hasFailed_[3] = {}; // by tab
     std::vector<std::shared_ptr<Widget_taskBox>> boxes_;
     Handle bar_;
 };

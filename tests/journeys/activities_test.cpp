@@ -261,8 +261,15 @@ TEST_CASE("a board whose requests fail stays a board, and nothing is paid twice"
 TEST_CASE("the day's tasks begin anew while their page is open") {
     EventGuest player;
     player.kept().part("tasks")["today"].set("clubWin", 2);
+    player.server->scripted = {{"task.dailyTask", failed(errors::notSaved)}, {"task.mainTask", failed(errors::notSaved)}};
     openDialog("Dialog_task", {1});
+    REQUIRE(player.awaits("txt_taskFrame_failed"));
+    player.shoot("tasks_failed");
+    player.server->scripted = {};
+    player.wait(4); // until the tip has gone
+    player.tap("ckb_taskFrame_tag_dailyTask");
     REQUIRE(player.awaits("btn_task_get"));
+    CHECK(!player.sees("txt_taskFrame_failed"));
     player.program->app.setWallTime(1798027200 + 43200 - 10); // almost midnight
     player.wait(20);
     CHECK(!player.sees("btn_task_get"));
