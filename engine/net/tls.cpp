@@ -1,6 +1,7 @@
 #include "engine/net/tls.h"
 
 #include "engine/core/app.h"
+#include "engine/io/files.h"
 
 #include <mbedtls/ctr_drbg.h>
 #include <mbedtls/entropy.h>
@@ -64,7 +65,10 @@ struct Ground {
 Ground& ground() {
     static Ground one;
     static const bool loaded = [] {
-        for (const char* place : {"/etc/ssl/certs/ca-certificates.crt", "/system/etc/security/cacerts"}) {
+        // iPhones show an app no list of their own.
+        for (const std::string& place :
+             {std::string("/etc/ssl/certs/ca-certificates.crt"), std::string("/system/etc/security/cacerts"),
+              files::path("res://launcher/certificates.pem")}) {
             std::error_code failed;
             if (!std::filesystem::exists(place, failed)) continue;
             one.trust(place);

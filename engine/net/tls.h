@@ -11,7 +11,7 @@ std::unique_ptr<Socket> secure(std::unique_ptr<Socket> socket, const std::string
 // How the error begins when the peer has not proved its name.
 constexpr std::string_view unproven = "TLS: not proved: ";
 
-// Whom to trust, as PEM text or the path of a file or folder of such; by default the machine's own list.
+// Whom to trust, as PEM text or the path of a file or folder of such; by default the machine's own list, or the package's.
 void trustCertificates(const std::string& pemOrPath);
 
 // Who a server is: its certificate, with those above it, and its key.

@@ -113,6 +113,12 @@ def fonts(package):
         package.copy(pathlib.Path("/usr/share/doc") / debian / "copyright", f"launcher/fnt/{name}.licence.txt")
 
 
+def certificates(package):
+    """Whom to trust on phones that show no app their own list, as iPhones do."""
+    package.copy(pathlib.Path("/etc/ssl/certs/ca-certificates.crt"), "launcher/certificates.pem")
+    package.copy(pathlib.Path("/usr/share/doc/ca-certificates/copyright"), "launcher/certificates.licence.txt")
+
+
 def draw(package, stamp):
     """The list of pictures; they are made again only when the art has changed."""
     now = signature(files_below(ASSETS / "art") + sorted(pathlib.Path(__file__).parent.glob("*.py")))
@@ -131,6 +137,7 @@ def build(compiler, out, stamp):
     try:
         draw(package, stamp)
         fonts(package)
+        certificates(package)
         for kind in ("sound", "music"):
             for file in sorted((ASSETS / "audio" / kind).glob("*.ogg")):
                 package.copy(file, f"audio/{kind}/{file.name}")

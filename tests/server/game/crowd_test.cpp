@@ -99,8 +99,10 @@ class Ledger {
 class Crowd {
   public:
     Crowd(GameServer& server, int size) : server_(server), ledger(server) {
-        for (int i = 0; i < size; ++i) guests_.push_back(std::make_unique<Guest>(chance(0, 1)));
-        app().run(2);
+        for (int i = 1; i <= size; ++i) {
+            guests_.push_back(std::make_unique<Guest>(chance(0, 1)));
+            if (i == size || i % 100 == 0) app().run(2); // more aren't let in from one house at a time
+        }
         for (const auto& one : guests_) {
             const Value info = server_.players.find(one->phone.uid)->info();
             info.set("chip", std::floor(std::pow(10, chance(1.5, 5))));
