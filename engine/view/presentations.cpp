@@ -146,10 +146,6 @@ std::shared_ptr<Image> newImage(const NodePtr& node, const std::string& uri) {
     return node->create<Image>(textureAt(uri));
 }
 
-std::shared_ptr<Image> newImageRect(const NodePtr& node, const std::string& uri, const TexturePart& part) {
-    return node->create<Image>(textureAt(uri), part);
-}
-
 std::shared_ptr<Rect> newRect(const NodePtr& node, double, double, double w, double h, bool solid) {
     return node->create<Rect>(w, h, solid);
 }

@@ -156,7 +156,6 @@ class Drawing : public DisplayNode {
 
 // Makers of children, by the URI of a picture (absolute).
 std::shared_ptr<Image> newImage(const NodePtr& node, const std::string& uri);
-std::shared_ptr<Image> newImageRect(const NodePtr& node, const std::string& uri, const TexturePart& part);
 // Covers the size w x h, whatever x and y are.
 std::shared_ptr<Rect> newRect(const NodePtr& node, double x, double y, double w, double h, bool solid = true);
 std::shared_ptr<Rect> newRectWithSize(const NodePtr& node, double w, double h, bool solid = true);

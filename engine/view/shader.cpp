@@ -97,10 +97,6 @@ ShaderProgram::ShaderProgram(const std::string& vertex, const std::string& fragm
     glUniform1i(glGetUniformLocation(name_, "u_texture0"), 0);
 }
 
-void ShaderProgram::destroy(ShaderProgram& program) {
-    glDeleteProgram(program.name_);
-}
-
 void ShaderProgram::setView(int width, int height) {
     if (width == width_ && height == height_) return;
     width_ = width, height_ = height;

@@ -19,9 +19,6 @@ class ShaderProgram {
     // Textures are bound to the units from 1 on. Parameters that the program doesn't read are passed over.
     void setParameters(const Parameters& parameters) const;
 
-    // What is left of one when its technique goes.
-    static void destroy(ShaderProgram& program);
-
   private:
     uint32_t name_ = 0;
     int context_;

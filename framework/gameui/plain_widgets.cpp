@@ -97,10 +97,6 @@ void LoadingBar::setDirection(bool fromLeft) {
     paint();
 }
 
-ParticleEmit* ParticleEmitter::emitter() const {
-    return dynamic_cast<ParticleEmit*>(getPss("particle").get());
-}
-
 void CCSRoot::toNode(Tables& tables) {
     UIBase::toNode(tables);
     if (getAutoCreateInnerCCS()) createCCS(&tables);

@@ -76,9 +76,6 @@ class LoadingBar : public UIBase {
 class ParticleEmitter : public UIBase {
   public:
     using UIBase::UIBase;
-
-    // None when the layout names no particles.
-    ParticleEmit* emitter() const;
 };
 
 // Another layout file, in the size of the content area. It is built with its father, or later by createCCS

@@ -144,7 +144,6 @@ void Connection::write() {
 
 void Connection::sendRawData(std::string_view bytes) {
     out_.append(bytes);
-    sent_ += bytes.size();
     if (!buffed && !processing_) flush();
 }
 
@@ -186,10 +185,6 @@ void Connection::cancelAllRequest() {
         request->callback(Value::of({{"err", "disconnected"}}));
 }
 
-size_t Connection::arrived() const {
-    return sent_ - unsent() - (socket_ ? socket_->unconfirmed() : lost_);
-}
-
 void Connection::flush() {
     due_ = out_.size();
 }
@@ -205,7 +200,6 @@ void Connection::close() {
     const auto keep = weak_from_this().lock();
     // Gone before the handler hears of it, which may close once more.
     const std::unique_ptr<Socket> socket = std::move(socket_);
-    lost_ = socket->unconfirmed();
     running_ = false;
     if (handler_.onDisconnect) handler_.onDisconnect(*this);
     cancel();

@@ -78,9 +78,6 @@ class Connection : public std::enable_shared_from_this<Connection> {
     bool wasEndedByPeer() const { return endedByPeer_; }
     // Bytes that wait to be written.
     size_t unsent() const { return out_.size() - written_; }
-    // All bytes sent so far, and how many of them are known to have reached the peer; the rest may have.
-    size_t sent() const { return sent_; }
-    size_t arrived() const;
 
   private:
     struct Request;
@@ -112,6 +109,4 @@ class Connection : public std::enable_shared_from_this<Connection> {
     std::string out_;         // handed over for sending, the written part not yet dropped
     size_t written_ = 0;      // of out_
     size_t due_ = 0;          // how much of out_ may leave
-    size_t sent_ = 0;         // all that was ever handed over
-    size_t lost_ = 0;         // unconfirmed when the socket was closed
 };

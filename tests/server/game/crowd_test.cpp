@@ -71,6 +71,11 @@ class Ledger {
         if (battle.mode.fee) {
             const double fee = battle.mode.fee(battle.stake),
                          commission = battle.mode.commission(battle.stake);
+            if (!battle.counts) { // one of too many that nobody played
+                for (const Player* one : {won, lost})
+                    if (one) purses_[one->uid] += fee;
+                return;
+            }
             prize = 2 * fee - commission;
             commissions += commission;
         }
