@@ -38,7 +38,7 @@ void Logic_chestBox::start(const Args&) {
         isOnSale_ = isOn;
         for (int chest = 1; chest <= chest::count; ++chest) scene_->box(chest).refreshStatus(weekday_, isOn);
     });
-    net<Net_friend>().setMyFriendStatus(Value::of({{"type", "chestBox"}}));
+    net<Net_friend>().setMyFriendStatus(Value::of({{"type", "main"}}));
     askStatus();
     own(everyDay(rtAgent, [this] {
         net<Net_activity>().getOnlineActivitiesTimeDataList(); // a sale may begin or end

@@ -42,16 +42,24 @@ constexpr Status friendStatusList[] = {
     {"phonefeeGame", 26, "${AT_PHONEFEE_GAME}"},
     {"applyFriend", 999, "${FRIEND_ASKS}"},
 };
+
+const Status* knownStatus(const std::string& type) {
+    const auto known = std::find_if(std::begin(friendStatusList), std::end(friendStatusList),
+                                    [&](const Status& one) { return one.type == type; });
+    return known == std::end(friendStatusList) ? nullptr : known;
+}
 } // namespace
 
+bool isFriendStatus(const std::string& type) {
+    return knownStatus(type) != nullptr;
+}
+
 Value friendStatus(const Value& told) {
-    const auto known = std::find_if(std::begin(friendStatusList), std::end(friendStatusList),
-                                    [&](const Status& one) { return one.type == told["type"].text(); });
-    const bool isKnown = known != std::end(friendStatusList);
-    std::string name = told["name"].text(isKnown ? textkeys::replace(known->name) : "");
+    const Status* const known = knownStatus(told["type"].text());
+    std::string name = told["name"].text(known ? textkeys::replace(known->name) : "");
     if (const Table* args = told["args"].table())
         name = string_format(name, std::vector<FormatArg>(args->list().begin(), args->list().end()));
     return Value::of({{"type", told["type"]},
-                      {"number", told["number"].whole(isKnown ? known->number : friendNumber::offline)},
+                      {"number", told["number"].whole(known ? known->number : friendNumber::offline)},
                       {"name", name}});
 }

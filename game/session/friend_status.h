@@ -3,9 +3,13 @@
 
 #include "engine/core/value.h"
 
+#include <string>
+
 // What is told of a player, {type} or more, as screens show it: {type, number, name}. The number orders friends
 // and says what can be done with them, the name is a text to be shown as it is.
 Value friendStatus(const Value& told);
+// Whether others know that type; else they show the player as offline.
+bool isFriendStatus(const std::string& type);
 
 namespace friendNumber {
 constexpr int offline = 0;

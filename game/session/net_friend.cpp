@@ -7,6 +7,7 @@
 #include "game/session/friend_status.h"
 
 #include <algorithm>
+#include <cassert>
 
 namespace {
 enum Role { me = 1, other = 2 };
@@ -217,6 +218,7 @@ void Net_friend::getLastPvpPlayer(Callback callback) {
 
 // Words of the game go in the player's own language: friends are shown them as they come.
 void Net_friend::setMyFriendStatus(const Value& status) {
+    assert(isFriendStatus(status["type"].text()));
     status_ = status;
     const Value told = status.clone();
     if (const Table* args = told["args"].table())
