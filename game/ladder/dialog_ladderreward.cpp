@@ -47,7 +47,7 @@ void Widget_ladderReward::setRewardBtnState(bool isEnabled) {
 }
 
 void Widget_ladderReward::openBox(std::function<void()> done) {
-    boxAction_->playAction("act_treasure_box_open", std::move(done));
+    boxAction_->openBox(std::move(done));
 }
 
 void Widget_ladderReward::closeBox(std::function<void()> done) {
