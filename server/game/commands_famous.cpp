@@ -16,6 +16,7 @@ constexpr int mostLives = 14;
 constexpr int restedLives = 7;            // so many come back by themselves
 constexpr double rest = 30 * 60 * 1000.0; // until the next one does
 constexpr int questions = 2;              // after a lost puzzle
+constexpr double quickestTry = 5000;      // a VIP who plays it again at once takes longer
 constexpr int longestStage = 2 << 20;     // bytes that a record of all shots that are looked at may take
 constexpr int tipChips = 30;              // for reading a tip, by scene
 
@@ -27,7 +28,7 @@ int lastScene(const Player& player) {
     return campaign::sceneOf(player.part("famous")["lastCity"].text());
 }
 
-// The stage that is being played: {levelID, cue, questions}. A new one ends it. Its record may come days later, when
+// The stage that is being played: {levelID, cue, questions, lostAt}. A new one ends it. Its record may come days later, when
 // the player's cue has long become another: it is judged by the cue that began it.
 Value stageOf(const Player& player) {
     return player.part("famousStage");
@@ -82,12 +83,17 @@ Value finishGame(Request& request) {
     if (seen.isPassed) campaign::pass(player, id, seen.score);
     if (seen.isPassed && isPuzzle) campaign::giveLives(player, stage.addLife);
     const bool isOver = seen.isPassed || !isPuzzle;
-    player.setPart("famousStage", isOver
-                                      ? Value::of()
-                                      : Value::of({{"levelID", id}, {"cue", cue}, {"questions", questions}}));
+    const bool isPlayed = isOver || serverNow() - stageOf(player)["lostAt"].number() >= quickestTry;
+    player.setPart(
+        "famousStage",
+        isOver
+            ? Value::of()
+            : Value::of({{"levelID", id}, {"cue", cue}, {"questions", questions}, {"lostAt", serverNow()}}));
     if (!isPuzzle) earnsByCue(player, id);
-    gainExp(player, MatchSystem::famous, campaign::sceneOf(id), seen.isPassed);
-    countTasks(request.server, player, {{"famousGame", 1}});
+    if (isPlayed) {
+        gainExp(player, MatchSystem::famous, campaign::sceneOf(id), seen.isPassed);
+        countTasks(request.server, player, {{"famousGame", 1}});
+    }
     reply.set("life", campaign::lives(player));
     return reply;
 }

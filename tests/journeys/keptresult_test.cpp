@@ -107,6 +107,7 @@ TEST_CASE("a stroke that the server refuses is taken back, and costs no turn") {
     player.wait(9);
     REQUIRE(player.isOnTurn());
     const auto cueBall = [&] {
+        REQUIRE(player.sees("nod_contentGame_cueBall"));
         return player.find("nod_contentGame_cueBall")->getNode()->localToScreen({0, 0});
     };
     const Point lay = cueBall();

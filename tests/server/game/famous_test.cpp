@@ -81,6 +81,22 @@ TEST_CASE_FIXTURE(Climber,
     CHECK(finish("10901002")["err"].whole() == refusedArguments); // the table isn't cleared
 }
 
+TEST_CASE_FIXTURE(Climber, "a VIP loses a puzzle as often as there is time to play it") {
+    app.setWallTime(app.wallTime());
+    give(player(), {"vipExperience", "", "", 30, false});
+    start("10901001");
+    const auto learnt = [this] {
+        const int before = player().info()["exp"].whole();
+        CHECK(finish("10901001", 900)["result"].text() == "lose");
+        return player().info()["exp"].whole() - before;
+    };
+    const int due = learnt();
+    CHECK(due > 0);
+    CHECK(learnt() == 0);
+    app.run(6);
+    CHECK(learnt() == due);
+}
+
 TEST_CASE_FIXTURE(Climber, "a weak player's long record counts, also when the cue has changed since") {
     const std::string id = "10901002";
     campaign::pass(player(), "10901001", 0);
