@@ -5,6 +5,7 @@
 #include "framework/older/scrolling.h"
 #include "framework/older/sequence.h"
 #include "framework/older/simple_widgets.h"
+#include "game/older/new_guide.h"
 #include "game/testers/cells.h"
 #include "game/testers/test_screens.h"
 
@@ -99,6 +100,8 @@ void Logic_olderWidgets::start(const Args&) {
                                                           {60, Value::list({850, 300})},
                                                           {120, Value::list({450, 300})}})}})}}));
     shown.action->play();
+
+    make<Widget_masterNewGuide>(*add(at("gameui.Node", "older_newGuide", 200, 470, 0, 0)), [] { leaveFor("main"); });
 }
 
 void Logic_olderWidgets::release() {

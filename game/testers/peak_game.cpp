@@ -19,6 +19,7 @@
 #include "game/match/table/logic_gametable.h"
 #include "game/match/titles/title_ballrow.h"
 #include "game/match/titles/widget_titlebg.h"
+#include "game/older/game_tips.h"
 #include "game/player/logic_generaltitle.h"
 #include "game/rules/records.h"
 #include "game/session/net_friend.h"
@@ -88,6 +89,8 @@ void Logic_peakChallengeGameTest::start(const Args& args) {
     table_->canHitState();
     table_->freeBall(0, {.isBehindLine = true});
     show();
+    tips_ = make<Logic_guideGameTips>(symbols["cont_contentGame_act_game"]);
+    tips_->guideStart(1);
 }
 
 void Logic_peakChallengeGameTest::initLevel() {

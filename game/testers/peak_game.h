@@ -9,6 +9,7 @@
 #include <array>
 #include <memory>
 
+class Logic_guideGameTips;
 class Logic_poolGeneral;
 class Scene_game;
 class Scene_masterReady;
@@ -48,4 +49,5 @@ class Logic_peakChallengeGameTest : public Logic {
     std::shared_ptr<Logic_poolGeneral> table_;
     std::shared_ptr<Widget_titleFamous> combo_;
     std::shared_ptr<Text> total_;
+    std::shared_ptr<Logic_guideGameTips> tips_;
 };

@@ -110,6 +110,12 @@ TEST_CASE("a run of the peak challenge goes on as long as the lives last") {
     player.shoot("peak_over");
     player.tap("btn_menuGame_r");
     player.wait(1);
+    // Its tips come in the first two runs only.
+    for (const bool isTold : {true, false}) {
+        CHECK(leaveFor("peakGame"));
+        player.wait(3);
+        CHECK(player.sees("img_guide_01_01") == isTold);
+    }
     CHECK(leaveFor("main"));
     player.wait(2);
 }
