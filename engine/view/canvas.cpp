@@ -207,14 +207,20 @@ void Canvas::textureQuad(const TexturePtr& texture, const Point (&to)[4], const 
     for (int i = 0; i < 4; ++i)
         corners[i] = texture->isMissing() ? corner(to[i], whole[i].x, whole[i].y)
                                           : corner(to[i], from[i].x / size.width, from[i].y / size.height);
-    quad(*texture, corners);
+    // Pictures on a common texture are drawn together.
+    const SharedPlace* place = state_.technique ? nullptr : texture->shared(state_.sampler);
+    const auto isInside = [](const Corner& c) { return c.u >= 0 && c.u <= 1 && c.v >= 0 && c.v <= 1; };
+    if (!place || !std::all_of(std::begin(corners), std::end(corners), isInside))
+        return quad(*texture, corners);
+    for (Corner& c : corners) c.u = place->left + c.u * place->width, c.v = place->top + c.v * place->height;
+    quad(*place->texture, corners);
 }
 
 void Canvas::textureTriangle(const TexturePtr& texture, const Point (&to)[3], const Point (&from)[3]) {
     textureQuad(texture, {to[0], to[1], to[2], to[2]}, {from[0], from[1], from[2], from[2]});
 }
 
-// Upright, plain and without a gap.
+// Upright and plain, without a gap.
 bool Canvas::coversAll(const Box& box) const {
     const Transform& t = state_.transform;
     const bool isPlain =
@@ -223,8 +229,9 @@ bool Canvas::coversAll(const Box& box) const {
     const PixelBox& view = clips_[0].box;
     const PixelBox filled =
         boundsOf(std::array{corner({box.left, box.top}, 0, 0), corner({box.right, box.bottom}, 0, 0)});
-    return filled.left <= view.left && filled.top <= view.top && filled.right >= view.right &&
-           filled.bottom >= view.bottom;
+    constexpr float half = 0.5f; // a pixel is filled when its middle is
+    return filled.left <= view.left + half && filled.top <= view.top + half &&
+           filled.right >= view.right - half && filled.bottom >= view.bottom - half;
 }
 
 void Canvas::fillRect(const Box& box) {

@@ -6,6 +6,7 @@
 #include <GLES2/gl2.h>
 
 #include <algorithm>
+#include <array>
 #include <future>
 
 namespace {
@@ -23,6 +24,62 @@ Picture placeholder() {
 }
 } // namespace
 
+// Cells for the small pictures, each with a margin that repeats its edges.
+class Textures::Shelf {
+  public:
+    static constexpr int most = 268; // pixels of a side, as badges and prizes have them
+
+    // Copies a loaded one, on the card, in place of what was drawn longest ago. None while all are in use.
+    std::optional<SharedPlace> put(Texture& picture) {
+        const auto oldest = std::min_element(
+            cells_.begin(), cells_.end(), [](const Cell& a, const Cell& b) { return a.drawnAt < b.drawnAt; });
+        if (oldest->drawnAt >= frame) return {};
+        if (oldest->picture) oldest->picture->shared_.reset();
+        *oldest = {&picture, frame};
+        const int cell = static_cast<int>(oldest - cells_.begin()), width = picture.width_,
+                  height = picture.height_;
+        const int x = cell % across * cellSide + 1, y = cell / across * cellSide + 1;
+        if (!texture->isLoaded()) texture->load();
+        GLint before = 0;
+        GLuint from = 0;
+        glGetIntegerv(GL_FRAMEBUFFER_BINDING, &before);
+        glGenFramebuffers(1, &from);
+        glBindFramebuffer(GL_FRAMEBUFFER, from);
+        glFramebufferTexture2D(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_TEXTURE_2D, picture.name_, 0);
+        texture->bind({}, 0);
+        // A span of the picture, and where it goes: the first and the last one are the margins.
+        const auto spans = [](int length) {
+            return std::array{std::array{0, -1, 1}, std::array{0, 0, length}, std::array{length - 1, length, 1}};
+        };
+        for (const auto& [fromY, toY, rows] : spans(height))
+            for (const auto& [fromX, toX, columns] : spans(width))
+                glCopyTexSubImage2D(GL_TEXTURE_2D, 0, x + toX, y + toY, fromX, fromY, columns, rows);
+        glBindFramebuffer(GL_FRAMEBUFFER, static_cast<GLuint>(before));
+        glDeleteFramebuffers(1, &from);
+        constexpr float side = across * cellSide;
+        return SharedPlace{texture,
+                           cell,
+                           static_cast<float>(x) / side,
+                           static_cast<float>(y) / side,
+                           static_cast<float>(width) / side,
+                           static_cast<float>(height) / side};
+    }
+    void draws(const SharedPlace& place) { cells_[static_cast<size_t>(place.cell)].drawnAt = frame; }
+    void forget(const SharedPlace& place) { cells_[static_cast<size_t>(place.cell)].picture = nullptr; }
+
+    int frame = 0;
+
+    const TexturePtr texture = std::make_shared<Texture>(across * cellSide, across* cellSide, true);
+
+  private:
+    static constexpr int cellSide = most + 2, across = 6;
+    struct Cell {
+        Texture* picture = nullptr;
+        int drawnAt = -1; // its last frame
+    };
+    std::array<Cell, across * across> cells_;
+};
+
 struct Texture::Decoding {
     std::future<Picture> picture;
 };
@@ -39,7 +96,7 @@ bool Texture::load(bool mipmaps) {
     const std::shared_ptr<Decoding> prepared = std::move(prepared_);
     mipmaps_ = false;
     if (uri_.empty()) {
-        upload(GL_LUMINANCE_ALPHA, std::vector<uint8_t>(size_t(width_) * size_t(height_) * 2).data());
+        upload(format(), std::vector<uint8_t>(bytes()).data());
         if (mipmaps) makeMipmaps();
         return true;
     }
@@ -77,6 +134,22 @@ void Texture::follow() {
     width_ = height_ = 0;
 }
 
+int Texture::format() const {
+    return hasColors_ ? GL_RGBA : GL_LUMINANCE_ALPHA;
+}
+
+const SharedPlace* Texture::shared(const Sampler& sampler) {
+    if (sampler != Sampler{} || std::max(width_, height_) > Textures::Shelf::most) return nullptr;
+    if (!owner_ || width_ == 0) return nullptr;
+    drawn_ = true;
+    if (!shared_) {
+        if (!name_) load();
+        shared_ = owner_->shelf_->put(*this);
+    }
+    if (shared_) owner_->shelf_->draws(*shared_);
+    return shared_ ? &*shared_ : nullptr;
+}
+
 void Texture::upload(int format, const void* pixels) {
     glGenTextures(1, &name_);
     glActiveTexture(GL_TEXTURE0);
@@ -100,6 +173,8 @@ void Texture::makeMipmaps() {
 
 void Texture::unload() {
     prepared_ = {};
+    if (shared_ && owner_) owner_->shelf_->forget(*shared_);
+    shared_.reset();
     if (!name_) return;
     glDeleteTextures(1, &name_);
     name_ = 0;
@@ -121,7 +196,8 @@ void Texture::update(int x, int y, int width, int height, const uint8_t* pixels)
     glActiveTexture(GL_TEXTURE0);
     glBindTexture(GL_TEXTURE_2D, name_);
     glPixelStorei(GL_UNPACK_ALIGNMENT, 1);
-    glTexSubImage2D(GL_TEXTURE_2D, 0, x, y, width, height, GL_LUMINANCE_ALPHA, GL_UNSIGNED_BYTE, pixels);
+    glTexSubImage2D(GL_TEXTURE_2D, 0, x, y, width, height, static_cast<GLenum>(format()), GL_UNSIGNED_BYTE,
+                    pixels);
     mipmaps_ = false; // made anew when they are asked for
 }
 
@@ -138,6 +214,8 @@ void Texture::bind(const Sampler& sampler, int unit) {
     glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_S, sampler.repeatX ? GL_REPEAT : GL_CLAMP_TO_EDGE);
     glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_T, sampler.repeatY ? GL_REPEAT : GL_CLAMP_TO_EDGE);
 }
+
+Textures::Textures() : shelf_(std::make_unique<Shelf>()) {}
 
 Textures::~Textures() {
     for (const auto& [uri, texture] : textures_) texture->owner_ = nullptr;
@@ -165,10 +243,13 @@ void Textures::trim(const std::function<bool(const std::string& uri)>& isWanted)
 }
 
 void Textures::follow() {
+    ++shelf_->frame;
     if (std::exchange(changes_, files::changes()) == files::changes()) return;
     for (const auto& [uri, texture] : textures_) texture->follow();
 }
 
 void Textures::contextLost() {
     for (const auto& [uri, texture] : textures_) texture->contextLost();
+    shelf_->texture->contextLost();
+    shelf_ = std::make_unique<Shelf>();
 }

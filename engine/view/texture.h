@@ -8,6 +8,7 @@
 #include <cstdint>
 #include <functional>
 #include <memory>
+#include <optional>
 #include <string>
 #include <unordered_map>
 #include <vector>
@@ -33,6 +34,14 @@ struct Picture {
 };
 
 class Textures;
+class Texture;
+
+// Where a small picture lies on the texture that it shares with others; from 0 to 1, as its coordinates do.
+struct SharedPlace {
+    std::shared_ptr<Texture> texture;
+    int cell;
+    float left, top, width, height;
+};
 
 // One picture by URI. It is loaded by the first drawing or question for its size that needs it, and can be
 // unloaded at any time. A missing or broken file is logged once and drawn as a visible placeholder; once the file
@@ -43,8 +52,9 @@ class Textures;
 class Texture : public std::enable_shared_from_this<Texture> {
   public:
     explicit Texture(std::string uri, Textures* owner = nullptr) : uri_(std::move(uri)), owner_(owner) {}
-    // An empty one for `update`, whose pixels hold a brightness and an alpha.
-    Texture(int width, int height) : width_(width), height_(height) {}
+    // An empty one for `update`, whose pixels hold a brightness and an alpha, or colours and an alpha.
+    Texture(int width, int height, bool hasColors = false)
+        : width_(width), height_(height), hasColors_(hasColors) {}
     ~Texture();
     Texture(const Texture&) = delete;
     Texture& operator=(const Texture&) = delete;
@@ -57,21 +67,24 @@ class Texture : public std::enable_shared_from_this<Texture> {
     void prepare();
     void unload();
     // The graphics context went, and the picture with it.
-    void contextLost() { name_ = 0; }
+    void contextLost() { name_ = 0, shared_.reset(); }
 
     // Loads it when needed.
     Size getSize();
     bool isMissing() const { return missing_; }
     // What it takes on the graphics card, without mipmaps.
-    size_t bytes() const { return size_t(width_) * size_t(height_) * (uri_.empty() ? 2 : 4); }
+    size_t bytes() const { return size_t(width_) * size_t(height_) * (hasColors_ ? 4 : 2); }
 
     // Pixels for one unit. At first as the resource's variant says.
     double getScale();
     void setScale(double scale) { scale_ = scale; }
 
-    // Replaces a part of an empty one; rows without gaps, two bytes a pixel.
+    // Replaces a part of an empty one; rows without gaps, two or four bytes a pixel.
     void update(int x, int y, int width, int height, const uint8_t* pixels);
 
+    // For drawing: small pictures also lie side by side on one texture, so that cards full of them take one call.
+    // None for those that are too large, or sampled in a way of their own.
+    const SharedPlace* shared(const Sampler& sampler);
     // For drawing: loads it when needed and puts it on a texture unit.
     void bind(const Sampler& sampler, int unit);
 
@@ -80,6 +93,7 @@ class Texture : public std::enable_shared_from_this<Texture> {
     struct Decoding;
 
     void follow();
+    int format() const;
     void upload(int format, const void* pixels);
     void makeMipmaps();
 
@@ -88,7 +102,9 @@ class Texture : public std::enable_shared_from_this<Texture> {
     uint32_t name_ = 0; // of OpenGL; 0 while it isn't loaded
     int width_ = 0, height_ = 0;
     double scale_ = 0; // 0: not known yet
+    bool hasColors_ = true;
     bool missing_ = false, mipmaps_ = false;
+    std::optional<SharedPlace> shared_;
     bool drawn_ = false;                 // since the last trim
     std::shared_ptr<Decoding> prepared_; // until it is loaded
     Sampler sampler_;                    // as it was last drawn
@@ -99,6 +115,7 @@ using TexturePtr = std::shared_ptr<Texture>;
 // Every picture once, loaded until it is unloaded or `trim` finds it idle.
 class Textures {
   public:
+    Textures();
     ~Textures();
     // The URI is absolute. It is only loaded when somebody needs it.
     TexturePtr get(const std::string& uri);
@@ -116,6 +133,10 @@ class Textures {
     Event<const Texture&> evLoaded, evUnloaded;
 
   private:
+    friend class Texture;
+    class Shelf;
+
+    std::unique_ptr<Shelf> shelf_; // of the small ones
     std::unordered_map<std::string, TexturePtr> textures_;
     int changes_ = 0; // of all files
 };

@@ -15,7 +15,7 @@
 
 namespace torture {
 
-constexpr const char* buyers[] = {"ann", "ben", "cat", "dan"};
+constexpr const char* buyers[] = {"ann", "ben", "cat", "dan", "eve", "fay", "gus", "hal"};
 constexpr const char* soldGems = "16302013";
 constexpr int gemsOfOrder = 60; // and as many again the first time
 

@@ -1,5 +1,5 @@
 // Two players book over a bad line while their server and they themselves are killed at any moment. Says at the end
-// whether anything was lost or doubled. `quorvel-torture orders 10000` lets four buy that often for money.
+// whether anything was lost or doubled. `quorvel-torture orders 10000` lets eight buy that often for money.
 #include "engine/io/files.h"
 #include "framework/log/log_manager.h"
 #include "server/game/orders.h"

@@ -61,11 +61,33 @@ TEST_CASE("rows that mix pictures take a few calls, not a few for each row") {
         for (const std::string& uri : {one, two, one}) {
             const auto image = newImage(screen.stage, uri);
             image->setSize(Size{150, 18});
+            image->setSampler({.linear = false}); // else such small ones share a texture
             image->setPosition(100, 10 + i * 20);
         }
     screen.frame();
     CHECK(screen.display.canvas.statistics().quads == 60);
     CHECK(screen.display.canvas.statistics().calls == 3);
+}
+
+TEST_CASE("small pictures are drawn in one call, and each shows itself, however many come") {
+    Screen screen(200, 100);
+    const std::vector<std::pair<std::string, int>> looks = {{"r", red}, {"g", green}, {"b", blue}};
+    for (int page = 0; page < 20; ++page) {
+        screen.stage->clear();
+        for (size_t i = 0; i < 3; ++i) {
+            const auto& [look, color] = looks[(i + static_cast<size_t>(page)) % 3];
+            const std::string name = std::to_string(page) + look + ".png";
+            const auto image = newImage(screen.stage, screen.draw(name, {look + look, look + look}));
+            image->setSize(Size{40, 40});
+            image->setPosition(40 + 50 * static_cast<double>(i), 50);
+        }
+        screen.frame();
+        CHECK(screen.display.canvas.statistics().calls == 1);
+        for (size_t i = 0; i < 3; ++i)
+            for (const int x : {-19, 0, 19})
+                CHECK(screen.at(40 + 50 * static_cast<int>(i) + x, 50) ==
+                      looks[(i + static_cast<size_t>(page)) % 3].second);
+    }
 }
 
 TEST_CASE("light is drawn with what covers, and adds to it") {
