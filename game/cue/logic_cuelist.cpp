@@ -53,7 +53,7 @@ void Logic_cueList::useCue() {
 void Logic_cueList::askToBuy() {
     const auto question = openDialog<Dialog_frameIcon>(Config_dialog::getFrameDialogData("301013"));
     const Value& price = cue()->basicData()["price"];
-    question->withPrice(price[1].text(), price[2].number());
+    question->withPrice(price[1].text(), price[2].number()).forGoods(cue()->basicData()["name"].text());
     on(question->evClose, [this, cue = cue()](bool confirmed) {
         if (confirmed) buy(cue);
     });

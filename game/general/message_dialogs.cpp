@@ -68,6 +68,12 @@ Dialog_frameIcon& Dialog_frameIcon::withPrice(const std::string& currency, doubl
     return write({amount, FormatArg::own(Config_dialog::getContentIdx(currency))});
 }
 
+Dialog_frameIcon& Dialog_frameIcon::forGoods(const std::string& name) {
+    auto& question = get<Label>("txt_frameIcon_content");
+    question.setText("|cffffd978" + name + "|cffd5eaed\n" + question.getText());
+    return *this;
+}
+
 // A record that sells something names its entry in the shop's list.
 const Value& Dialog_frameIcon::prices() const {
     const Value &own = record_["basicData"]["price"], &ids = record_["linkData"]["shopId"];

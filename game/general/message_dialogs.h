@@ -40,6 +40,8 @@ class Dialog_frameIcon : public GameDialog {
 
     // Each writes the question anew, with what belongs into it.
     Dialog_frameIcon& withPrice(const std::string& currency, double amount);
+    // Puts a line before it that names what is to be had.
+    Dialog_frameIcon& forGoods(const std::string& name);
     // The price of the next purchase, after so many of them; the last price holds for all that follow.
     Dialog_frameIcon& widthTimes(int times = 1);
     Dialog_frameIcon& withCity(int city = 1);

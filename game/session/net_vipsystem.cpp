@@ -68,7 +68,7 @@ std::vector<Value> Net_vipSystem::getNewVipDescs() {
     for (int level = 1; level <= VipRecord::highest; ++level) {
         const Value& data = levelOf(level)->data();
         const Value basic = Value::of({{"name", data["basicData"]["name"]}, {"desc", data["basicData"]["desc"][1][1]}});
-        const Value icon = Value::of({{"icon", data["textureData"]["icon"]["smallVipIcon"]}});
+        const Value icon = Value::of({{"icon", data["textureData"]["icon"]["vipIcon"]}});
         all.push_back(Value::of({{"basicData", basic}, {"textureData", icon}}));
     }
     return all;

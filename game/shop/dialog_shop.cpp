@@ -113,6 +113,7 @@ void Dialog_shop::buy(const Value& goods, int place) {
         box->withRefreshCardCount(count);
     else
         box->withPrice(price[1].text(), price[2].number());
+    box->forGoods(goods["basicData"]["name"].text());
     on(box->evClose, [this, goods, place, count](bool isSure) {
         if (isSure) confirmed(goods, place, count > 0);
     });

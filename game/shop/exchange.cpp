@@ -126,6 +126,8 @@ void GrandExchange::askHistory() {
 void GrandExchange::exchange(const Value& goods) {
     if (isAsking_) return;
     const auto box = openDialog<Dialog_frameIcon>(Config_dialog::getFrameDialogData(wanted));
+    const Value& price = goods["basicData"]["price"];
+    box->withPrice(price[1].text(), price[2].number()).forGoods(goods["basicData"]["name"].text());
     on(box->evClose, [this, goods](bool isSure) {
         if (isSure) confirmed(goods);
     });

@@ -11,7 +11,7 @@ using gameui::Label;
 
 namespace {
 constexpr int hoursOfDay = 24;
-constexpr double halfLine = 13, badgeScale = 0.6;
+constexpr double halfLine = 13, badgeScale = 0.36;
 
 // A level, and what is best about it.
 struct Widget_vipDesc : GameWidget {

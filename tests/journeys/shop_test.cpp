@@ -208,6 +208,7 @@ TEST_CASE("a voice is bought once, and heard at the table") {
     const gameui::UIBase& list = *player.find("scr_shop_tag_desc_sound");
     const double top = list.getNode()->localToScreen({0, list.getLocalRect().top}).y;
     player.tapAt({player.middle(*player.find("btn_shopTalk_get")).x, top + 160});
+    player.wait(1);
     player.shoot("shop_voice_sure");
     player.tap("btn_frameIcon_confirm");
     player.wait(2);
