@@ -9,6 +9,7 @@
 namespace {
 struct Visitor : Journey {
     Visitor() {
+        program->app.setWallTime(program->app.wallTime()); // the clock is the test's own, however busy the machine is
         config().debugcfg.set("signInSeen", 0);
         arrive();
         wait(1);
@@ -47,7 +48,6 @@ TEST_CASE("the first day: the calendar opens, and the first week over it") {
 
 TEST_CASE("a week: each claim once, though refused, unanswered or cut, and midnight turns the boards over") {
     Visitor player;
-    player.program->app.setWallTime(player.program->app.wallTime()); // from here on the clock is the test's own
     REQUIRE(player.awaits("btn_signIn7_general_sign", 15));
     const auto week = [&] { return player.kept().part("weekSignIn")["claimed"]; };
     const auto take = [&](const char* button) {
