@@ -44,6 +44,7 @@ class Logic_famousGameNormalNew : public Logic_famousStage {
     std::shared_ptr<Logic_gameFlyGoal> flights_;
     int times_ = 1; // the number of the shot
     bool isInHand_ = true, isWon_ = false;
+    bool isOpen_ = false;         // a stroke has been played
     bool isStartingAnew_ = false; // the server is being asked
     Handle arrival_;              // of the points that fly
 };

@@ -86,6 +86,7 @@ void Logic_famousGameNormalNew::opened() {
 
 void Logic_famousGameNormalNew::listenToTable() {
     on(table_->evHitBegin, [this](const pool::Hit& hit) {
+        isOpen_ = true;
         recordHand();
         recordStroke("hit", hit, times_);
     });
@@ -194,7 +195,7 @@ void Logic_famousGameNormalNew::takeInHand() {
             table_->syncPool(TableState::of(table));
         }
         nextShot();
-        table_->freeBall(0);
+        table_->freeBall(0, {.isBehindLine = !isOpen_});
     });
 }
 

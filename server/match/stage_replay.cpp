@@ -74,6 +74,7 @@ class Replayed {
         if (args["cueID"].text("") != cue_.id) return "another cue";
         if (!canPlay(limits_, hit) || !table_.hit(hit)) return "no cue plays that";
         table_.run(contacts_);
+        isOpen_ = true;
         for (const Contact& contact : contacts_)
             if (contact.kind == Contact::pocket) score_.pot(contact.a);
         score_.endShot(contacts_);
@@ -83,7 +84,7 @@ class Replayed {
 
     const char* timeOut() {
         score_.endTime();
-        hand_ = Hand::anywhere;
+        hand_ = isOpen_ ? Hand::anywhere : Hand::behindLine;
         return nullptr;
     }
 
@@ -103,6 +104,7 @@ class Replayed {
     Contacts contacts_;
     Hand hand_ = Hand::behindLine;
     int times_ = 0;
+    bool isOpen_ = false; // a stroke has been played
 };
 
 StageReplay refused(const char* why) {

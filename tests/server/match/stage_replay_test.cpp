@@ -104,3 +104,14 @@ TEST_CASE_FIXTURE(Packaged, "what no phone can have played is refused") {
     for (const char* id : {"10901008", "10901009", "../x", "10401001", ""})
         CHECK(replayStage(id, solved.shots, firstCue()).refused);
 }
+
+TEST_CASE_FIXTURE(Packaged, "who lets the time run out before the first stroke stays behind the line") {
+    Random random(3);
+    PlayedStage played("10901002", firstCue(), 0.01, random);
+    const Value there = played.shots[1].clone();
+    there["args"].set("x", 20000);
+    played.shots = Value::list({played.shots[1]});
+    played.add("timeout", {0, 0, 0, 0, 0}, firstCue().id, 1);
+    played.shots.add(there);
+    CHECK(std::string(replayStage("10901002", played.shots, firstCue()).refused) == "the cue ball can't lie there");
+}
