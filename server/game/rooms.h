@@ -17,21 +17,30 @@ class FriendRooms {
         int number = 0;
         while (number == 0 || owners_.contains(number))
             number = static_cast<int>(app().random.whole(first, last));
-        owners_[number] = uid;
-        server_.session(uid).evLeft.add([this, uid] { close(uid); });
+        owners_[number] = {uid, server_.session(uid).evLeft.add([this, uid] { close(uid); })};
         return number;
     }
     void close(const std::string& uid) {
-        std::erase_if(owners_, [&](const auto& one) { return one.second == uid; });
+        for (auto one = owners_.begin(); one != owners_.end(); ++one) {
+            if (one->second.uid != uid) continue;
+            one->second.left.cancel();
+            owners_.erase(one);
+            return;
+        }
     }
     // Of the room with that number, as it was typed; empty when there is none.
     std::string owner(const std::string& typed) const {
         const bool isNumber = typed.size() == 4 && typed.find_first_not_of("0123456789") == typed.npos;
         const auto found = isNumber ? owners_.find(std::stoi(typed)) : owners_.end();
-        return found == owners_.end() ? "" : found->second;
+        return found == owners_.end() ? "" : found->second.uid;
     }
 
   private:
+    struct Owner {
+        std::string uid;
+        Handle left; // the room goes with its owner
+    };
+
     GameServer& server_;
-    std::map<int, std::string> owners_;
+    std::map<int, Owner> owners_;
 };

@@ -221,6 +221,9 @@ TEST_CASE("when all numbers are taken, the next room waits for the first that is
     rooms.close(owner);
     CHECK(ask()["value"].whole() == 1234);
     CHECK(rooms.owner("1234") == ann.uid);
+    ann.hangUp(60); // and doesn't come back in time
+    world.app.run(20);
+    CHECK(rooms.owner("1234") == "");
 }
 
 TEST_CASE("the grand prix pays the ante as often as the match was worth, once") {
