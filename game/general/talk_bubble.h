@@ -44,4 +44,6 @@ class Widget_talkPlayer : public TalkBubble {
 class Widget_talkEnemy : public TalkBubble {
   public:
     explicit Widget_talkEnemy(gameui::UIBase& father, bool isMirrored = false);
+    // Further out, in a match: between the heads stands the referee's word.
+    void leaveMiddleFree() { get(names_.frame).move(75, 0); }
 };

@@ -233,19 +233,28 @@ TEST_CASE("a phrase is heard on the other side, and no second one for a while") 
     Evening player;
     player.becomeFriends();
     player.sitDown();
-    const auto heardAfterTalk = [&] {
+    const auto edge = [&](const char* name, double share) {
+        gameui::UIBase* const box = player.find(name);
+        REQUIRE(box);
+        return box->getNode()->localToWorld({box->getSize().width * share, 0}).x;
+    };
+    const auto heardAfterTalk = [&](bool isSaid) {
         player.tap("btn_menuGame_l");
         player.wait(1);
         player.shoot("match_phrases");
         player.tapIn("ver_menuTalk_slt_talkBtn", {100, 30});
         player.wait(1);
         player.shoot("match_phrase");
+        if (isSaid) { // beside what the referee says
+            CHECK(edge("s9_talkPlayer_bg", 0) >= 0);
+            CHECK(edge("s9_talkPlayer_bg", 1) <= edge("cont_menuGame_msg_r", 0));
+        }
         if (player.sees("btn_menuGame")) player.tap("btn_menuGame");
         player.wait(1);
         return std::count(player.other->heard.begin(), player.other->heard.end(), "play.talk");
     };
-    CHECK(heardAfterTalk() == 1);
-    CHECK(heardAfterTalk() == 1);
+    CHECK(heardAfterTalk(true) == 1);
+    CHECK(heardAfterTalk(false) == 1);
     player.wait(5);
-    CHECK(heardAfterTalk() == 2);
+    CHECK(heardAfterTalk(true) == 2);
 }

@@ -94,5 +94,7 @@ std::shared_ptr<TalkBubble> Widget_titlePlayer::newBubble() {
 }
 
 std::shared_ptr<TalkBubble> Widget_titleEnemy::newBubble() {
-    return make<Widget_talkEnemy>(get("cont_titleEnemy_talkEnemy"));
+    auto bubble = make<Widget_talkEnemy>(get("cont_titleEnemy_talkEnemy"));
+    bubble->leaveMiddleFree();
+    return bubble;
 }

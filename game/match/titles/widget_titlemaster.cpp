@@ -26,6 +26,7 @@ void Widget_titleMaster::isShowMasterHit(bool isOwned) {
 void Widget_titleMaster::talkShow(const Value& tips, double seconds, std::function<void()> over) {
     talkRemove();
     bubble_ = make<Widget_talkEnemy>(get("cont_titleEnemy_talkPlayer"));
+    bubble_->leaveMiddleFree();
     bubble_->showTips(tips, seconds, [this, over = std::move(over)] {
         talkRemove();
         if (over) over();
