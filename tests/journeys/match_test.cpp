@@ -67,6 +67,31 @@ struct Parlour : Journey {
 };
 } // namespace
 
+TEST_CASE("whose balls have all gone is shown the eight") {
+    Parlour player;
+    const auto drawn = [&] {
+        int nodes = 0;
+        const auto count = [&](const auto& self, const DisplayNode& node) -> void {
+            ++nodes;
+            for (const auto& child : node.children()) self(self, *child);
+        };
+        count(count, *player.find("cont_titleBg_unit_titleBallBg_l")->getNode());
+        return nodes;
+    };
+    BallRow& row = *player.scene->titleBgWidget->leftBallBg;
+    const auto lose = [&](int ball) {
+        row.targetBallsInBagAni(ball);
+        player.wait(3);
+        return drawn();
+    };
+    const int all = drawn();
+    for (int ball = 1; ball < 6; ++ball) lose(ball);
+    const int one = lose(6);
+    CHECK(one < all);
+    CHECK(lose(7) == one);
+    player.shoot("match_row_eight");
+}
+
 TEST_CASE("a finger that is held ends with its control") {
     Parlour player;
     Widget_powerBar& bar = *player.scene->powerBarWidget;

@@ -93,6 +93,7 @@ void BallRow::initTargetHoles(int count) {
 void BallRow::clearBalls() {
     light_.cancel();
     holeOf_.clear();
+    isGroup_ = false;
     for (const auto& hole : holes_) hole->clear();
 }
 
@@ -104,6 +105,7 @@ void BallRow::showBall(int hole, int ball) {
 void BallRow::initTargetBalls(int group) {
     clearBalls();
     for (int hole = 0; hole < std::ssize(holes_); ++hole) showBall(hole, group == 7 ? hole + 1 : 15 - hole);
+    isGroup_ = true;
 }
 
 void BallRow::initRadTBalls(const std::vector<int>& balls) {
@@ -114,8 +116,10 @@ void BallRow::initRadTBalls(const std::vector<int>& balls) {
 void BallRow::targetBallsInBagAni(int ball) {
     const auto found = holeOf_.find(ball);
     if (found == holeOf_.end()) return;
-    holes_[found->second]->loseBall(ball);
+    const int hole = found->second, middle = 3;
+    holes_[hole]->loseBall(ball);
     holeOf_.erase(found);
+    if (isGroup_ && holeOf_.empty()) holes_[hole == middle ? middle - 1 : middle]->showBall(8);
 }
 
 void BallRow::initLifeBalls(int lives) {

@@ -17,7 +17,8 @@ class BallRow : public GameObject {
     explicit BallRow(gameui::ListViewPanel2& list) : GameObject(list.getRtAgent()), list_(list) {}
 
     void initTargetHoles(int holes);
-    // The group's seven balls: 7 the solids, 15 the stripes, the highest first.
+    // The group's seven balls: 7 the solids, 15 the stripes, the highest first. When all have gone, the eight stands
+    // there.
     void initTargetBalls(int group);
     // One hole for each of these balls.
     void initRadTBalls(const std::vector<int>& balls);
@@ -39,6 +40,7 @@ class BallRow : public GameObject {
     gameui::ListViewPanel2& list_;
     std::vector<std::shared_ptr<Widget_titleBall>> holes_;
     std::map<int, int> holeOf_; // the balls that are seen
+    bool isGroup_ = false;
     int lives_ = 0;
     size_t shining_ = 0;
     Handle light_;
