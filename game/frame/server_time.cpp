@@ -5,6 +5,7 @@
 #include <cmath>
 
 constexpr double anHour = 3600; // seconds
+constexpr double surely = 3;    // after midnight: the server's clock is known to 2.5
 
 double serverTime() {
     return net<Net_serverTime>().now();
@@ -32,13 +33,18 @@ Handle countDownTo(double moment, const Agent& agent, std::function<void(int)> t
     return frames;
 }
 
+static int dayOf(double moment) {
+    return static_cast<int>(std::floor(moment / 86400));
+}
+
 int today() {
-    return static_cast<int>(std::floor(houseTime() / 86400));
+    return dayOf(houseTime());
 }
 
 Handle everyDay(const Agent& agent, std::function<void()> begin) {
-    return agent->onFrame([begin = std::move(begin), day = today()](double, double) mutable {
-        if (std::exchange(day, today()) != day) begin();
+    const auto day = [] { return dayOf(houseTime() - surely); };
+    return agent->onFrame([begin = std::move(begin), day, last = day()](double, double) mutable {
+        if (std::exchange(last, day()) != last) begin();
     });
 }
 

@@ -23,7 +23,7 @@ double houseTime();
 
 // The number of the server's day: what counts for a day begins anew with it.
 int today();
-// Calls back whenever it has changed, also while the phone slept.
+// Calls back whenever it has changed, also while the phone slept: some seconds later, when it surely has on the server.
 //
 //     own(everyDay(rtAgent, [this] { load(); }));
 Handle everyDay(const std::shared_ptr<RtAgent>& agent, std::function<void()> begin);

@@ -115,7 +115,7 @@ TEST_CASE("a chest that is refused, cut or left behind is paid and booked once, 
 
     App& life = player.program->app;
     life.setWallTime(life.wallTime() + 86400 - std::fmod(life.wallTime(), 86400) - 3);
-    player.wait(6);
+    player.wait(8);
     player.shoot("chests_midnight");
     CHECK(player.sees("btn_chestBox_rule"));
 }

@@ -19,6 +19,7 @@ struct NightOwl : Journey {
         program->app.setWallTime(1798027200 - ahead); // noon in Greenwich
         arrive();
         wait(2);
+        serverAhead -= 2; // as if the line had been slow when the phone was told the time
     }
     ~NightOwl() {
         serverAhead = 0;

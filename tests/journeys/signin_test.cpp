@@ -59,7 +59,7 @@ TEST_CASE("a week: each claim once, though refused, unanswered or cut, and midni
     const auto nextDay = [&] {
         App& life = player.program->app;
         life.setWallTime(life.wallTime() + 86400 - std::fmod(life.wallTime(), 86400) - 3);
-        player.wait(6);
+        player.wait(8);
     };
     constexpr const char *weekClaim = "userProfile.weekCheckInConfirm",
                          *monthClaim = "userProfile.monthCheckInConfirm";
