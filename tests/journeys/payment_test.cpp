@@ -6,6 +6,8 @@
 #include "journey.h"
 #include "server/game/orders.h"
 
+#include <set>
+
 namespace {
 constexpr const char* gems = "16302013"; // 60, twice the first time
 
@@ -155,6 +157,39 @@ TEST_CASE("what was paid for while the store kept silent comes with the next sta
     player.wait(1);
     CHECK(more == 1);
     CHECK(player.gained() == 120);
+}
+
+TEST_CASE("over a line that breaks, on a phone that dies, each paid order comes once, and no other") {
+    Buyer player;
+    player.phone.answers["是否购买"] = 0; // yes
+    const std::string uid = userInfo().getUid();
+    std::set<std::string> known, paid, untold;
+    Random& dice = app().random;
+    // The store takes the money of most, and tells the server a little later.
+    const auto storeWorks = [&] {
+        std::erase_if(untold, [&](const std::string& id) { return orderPaid(*player.server, uid, id); });
+        for (const Value::Field& one : player.openOrders().table()->fields())
+            if (known.insert(one.key.text()).second && dice.unit() > 0.2)
+                paid.insert(one.key.text()), untold.insert(one.key.text());
+    };
+    for (int i = 0; i < 60; ++i) {
+        net<Net_payments>().payBy("LOGIN", gems);
+        for (int n = 0; n < 4; ++n) {
+            player.wait(dice.unit());
+            storeWorks();
+            if (dice.unit() < 0.15) player.network->cut();
+        }
+        if (i % 12 != 11) continue;
+        player.start();
+        player.enter();
+        REQUIRE(player.awaits("btn_mainui_cue", 30));
+    }
+    for (int i = 0; i < 3; ++i) storeWorks(), player.wait(30);
+    CHECK(untold.empty());
+    MESSAGE(known.size(), " orders, ", paid.size(), " paid");
+    CHECK(paid.size() > 20);
+    CHECK(player.gained() == static_cast<double>(paid.size() + 1) * 60); // twice as many the first time
+    for (const Value::Field& left : player.openOrders().table()->fields()) CHECK(!left.value["isPaid"].truth());
 }
 
 TEST_CASE("the phone's own store: bought, refused, and told again after a new start") {
