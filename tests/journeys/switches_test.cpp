@@ -78,7 +78,9 @@ void wanderAbout(uint64_t seed, int rounds) {
         GDirector().refreshStage();
         player.wait(1);
     };
-    for (int i = 0; i < 5; ++i) wander({"main"}); // there is much to be seen for the first time
+    // There is much to be seen for the first time.
+    for (const auto& way : ways) go(way), player.wait(1);
+    for (int i = 0; i < 3; ++i) wander({"main"});
     const size_t blocks = allocations();
     held = nullptr;
     const Left before(player);
