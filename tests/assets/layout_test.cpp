@@ -254,6 +254,7 @@ TEST_CASE("what a source asks for and nobody has is told with the word that is w
         {R"({"screen", {"bar", "ic_home"}})",
          "ic_home lies in a sheet: a bar needs a file of its own | ic_home"},
         {R"({"screen", {"card", colour = 1}})", "part card takes no colour | colour"},
+        {R"({"screen", {"text", "a", width = 500}})", "no kind takes width | width"},
         {R"({"screen", {"text", "a", style = "huge"}})", "there is no style huge | huge"},
         {R"({"screen", {"box", at = "middle"}})",
          "at takes left, right, top, bottom, center and fill | middle"},

@@ -8,6 +8,7 @@
 
 #include <algorithm>
 #include <map>
+#include <set>
 #include <sstream>
 
 LayoutResult Nodes::compile(const Value& root) {
@@ -74,7 +75,22 @@ Value Nodes::clips(const Value& root) {
     return list;
 }
 
+// A field that nothing reads is a slip of the pen, which would be left out without a word.
+static void checkFields(const Value& source) {
+    static const std::set<std::string, std::less<>> known = {
+        "add",   "align",   "alpha", "also",     "at",     "b",          "back",   "ball",      "bar",
+        "clip",  "clips",   "color", "disabled", "fill",   "filled",     "fit",    "flip",      "font",
+        "fps",   "gap",     "grows", "h",        "hidden", "inout",      "l",      "mark",      "markoff",
+        "move",  "music",   "name",  "normal",   "off",    "offpressed", "on",     "onpressed", "outline",
+        "pivot", "pressed", "px",    "py",       "r",      "refused",    "rotate", "screen",    "shown",
+        "sink",  "size",    "sound", "sounds",   "stroke", "style",      "sx",     "sy",        "t",
+        "touch", "valign",  "value", "w",        "way",    "x",          "y"};
+    for (const auto& [key, value] : source.table()->fields())
+        if (!known.contains(key.text())) throw Fault("no kind takes " + key.text(), key.text());
+}
+
 Value Nodes::record(const char* ctype, const Value& source) {
+    checkFields(source);
     // A text where a number belongs would count as 0.
     for (const char* field :
          {"x",  "y",  "l",   "t",    "r",     "b",      "px",    "py",      "w",      "h",
