@@ -4,6 +4,7 @@
 #include "framework/gameui/widgets.h"
 #include "game/cue/widget_newcuebox.h"
 #include "game/general/effects.h"
+#include "game/session/user_info.h"
 
 #include <algorithm>
 #include <cmath>
@@ -96,19 +97,25 @@ void Layer_newCueList::rest() {
     if (place != chosen_) choose(place);
 }
 
+// Whoever plays with it already has nothing to tap.
+void Layer_newCueList::showUse() {
+    const bool isFree = curCue()->isOwned && curCue()->id != userInfo().getCurCue();
+    symbols_.get<Button>("btn_cueList_game_equip").setEnabled(isFree);
+}
+
 void Layer_newCueList::choose(size_t place) {
     chosen_ = place;
-    symbols_.get<Button>("btn_cueList_game_equip").setEnabled(curCue()->isOwned);
+    showUse();
     evChooseCue();
 }
 
 void Layer_newCueList::updateCurCue() {
-    symbols_.get<Button>("btn_cueList_game_equip").setEnabled(curCue()->isOwned);
+    showUse();
     if (Widget_newCueBox* chosen = box(chosen_)) chosen->update();
 }
 
 void Layer_newCueList::update() {
-    symbols_.get<Button>("btn_cueList_game_equip").setEnabled(curCue()->isOwned);
+    showUse();
     for (const auto& one : boxes_) one->update();
 }
 

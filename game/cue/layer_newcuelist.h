@@ -38,6 +38,7 @@ class Layer_newCueList : public GameObject {
     void place(double position);
     void rest();
     void choose(size_t place);
+    void showUse();
     Widget_newCueBox* box(size_t place) const;
 
     const gameui::Symbols& symbols_; // its scene's

@@ -55,6 +55,7 @@ TEST_CASE("a cue is given, bought, levelled, refitted and chosen, with the line 
     player.tap("btn_cueList_game_equip");
     drop();
     CHECK(userInfo().getCurCue() == cue->id);
+    CHECK(!dynamic_cast<gameui::Button&>(*player.find("btn_cueList_game_equip")).isEnabled());
 
     player.tap("btn_cueDescBtn_develop");
     player.tap("btn_cueSystem_equip_change");
