@@ -6,11 +6,26 @@
 #include "game/grand/scene_grandready.h"
 #include "game/match/online/matching.h"
 #include "game/player/logic_generaltitle.h"
+#include "game/session/user_info.h"
+
+namespace {
+// The nearest place that lets the player in with today's chips: a chest may have closed the last one.
+int openPlace(int last) {
+    const double chips = userInfo().getCurNumByType("chip");
+    for (int away = 0; away < Config_grand::shown(); ++away)
+        for (const int place : {last + away, last - away}) {
+            if (place < 1 || place > Config_grand::shown()) continue;
+            const GrandSession& at = Config_grand::at(place);
+            if (chips >= at.least && (at.most == 0 || chips <= at.most)) return place;
+        }
+    return last;
+}
+} // namespace
 
 void Logic_grandReady::start(const Args& args) {
     isGuide_ = args[0].truth();
     const int last = Config_grand::getCurSession();
-    scene_ = make<Scene_grandReady>(last);
+    scene_ = make<Scene_grandReady>(openPlace(last));
     matching_ = make<Matching>(rtAgent, "grandReady", "grandMatch");
     on(matching_->evFound, [this](const Value& record) { found(record); });
     on(matching_->evEnded, [this] { scene_->cancelMatch(); });

@@ -39,7 +39,11 @@ TEST_CASE("a grand prix, from the lobby to the result and back, with the line lo
     REQUIRE(player.awaits("btn_mainGrand_start"));
     player.film("grand_in", 12, 0.1);
     const double before = player.chips();
-    player.begin(); // where so rich a player isn't let in
+    player.begin(); // it opens on a place that lets so rich a player in
+    player.tap("btn_matching_cancel");
+    player.wait(2);
+    for (int card = 1; card < 6; ++card) player.flick(200);
+    player.begin(); // the first one doesn't
     CHECK(player.awaits("txt_pushTips_content"));
     player.wait(1);
     player.shoot("grand_refused");
@@ -100,8 +104,6 @@ TEST_CASE("who is left alone at the table wins, and is told why") {
     player.open("grandReady");
     BarePhone other;
     player.wait(1);
-    player.flick(-200);
-    player.flick(-200);
     const double before = player.chips();
     other.play("play.applyGrand", Value::of({{"id", oasis}}));
     player.wait(1);
@@ -140,8 +142,6 @@ TEST_CASE("a store's game service counts each contest, and who has won it") {
     player.open("grandReady");
     player.wait(1);
     CHECK(told("submitScore") == "richest " + std::to_string(static_cast<int>(player.chips())) + " ");
-    player.flick(-200);
-    player.flick(-200);
     player.begin();
     REQUIRE(player.awaits("btn_grandData", 30));
     REQUIRE(player.playToTheEnd(foul));
