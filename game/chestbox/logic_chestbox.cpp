@@ -58,6 +58,7 @@ void Logic_chestBox::askStatus() {
 }
 
 void Logic_chestBox::showStatus(const Value& status) {
+    isPriceOld_ = false;
     if (const int today = status["weekday"].whole(); today != weekday_ && today >= 1 && today <= 7) {
         weekday_ = today;
         for (int chest = 1; chest <= chest::count; ++chest)
@@ -71,7 +72,7 @@ void Logic_chestBox::showStatus(const Value& status) {
 }
 
 void Logic_chestBox::open(int chest, const std::function<void(Opened)>& request) {
-    if (std::exchange(isOpening_, true)) return;
+    if (isPriceOld_ || std::exchange(isOpening_, true)) return;
     money_ = net<HeldMoney>().hold(); // what it costs and what it brings are seen when it is open
     request(bound([this, chest](const Value& error, const Value& data) {
         const auto money = std::exchange(money_, nullptr);
@@ -83,6 +84,7 @@ void Logic_chestBox::open(int chest, const std::function<void(Opened)>& request)
         const auto pop = openDialog<Dialog_chestBoxReward>(chest, data["reward"], money);
         on(pop->evGone, [this](const Value&) {
             isOpening_ = false;
+            isPriceOld_ = true;
             askStatus();
         });
     }));

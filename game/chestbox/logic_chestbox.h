@@ -25,6 +25,7 @@ class Logic_chestBox : public Logic {
     std::shared_ptr<Scene_chestBox> scene_;
     int progress_ = 0, weekday_ = 1;
     bool isOnSale_ = false, isOpening_ = false;
+    bool isPriceOld_ = false; // one was opened since: what is free by now isn't known yet
     std::shared_ptr<void> money_; // held while a request is under way
     Handle retry_;
 };

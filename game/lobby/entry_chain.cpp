@@ -114,8 +114,8 @@ void EntryChain::checkAndReplacementOrder() {
         [done = answer([this](bool, const Value&) { next(); })] { done({}, {}); });
 }
 
+// Whoever left before it comes again: the server pays once a day.
 void EntryChain::vipChipsGo() {
-    if (isDayBegun_) return next();
     net<Net_vipSystem>().getVipLv(answer([this](bool, const Value& data) {
         if (vipLevel(data["vipLv"]) < firstLevelWithChips) return next();
         net<Net_vipSystem>().getVipChips(answer([this](bool failed, const Value& chips) {

@@ -20,17 +20,12 @@ struct Place {
     const char *badge, *place;
 };
 constexpr Place places[] = {
-    {"mail", "cont_mainui_mail_act_newmsg"},
-    {"friend", "cont_mainui_friend_act_newmsg"},
-    {"notice", "cont_mainui_notice_act_newmsg"},
-    {"backpack", "cont_mainui_backPack_act_newmsg"},
-    {"rank", "cont_mainui_rank_act_newmsg"},
-    {"slot", "cont_mainui_slot_act_newmsg"},
-    {"chestBox", "cont_mainui_chestBox_act_newmsg"},
-    {"vip", "cont_titleGeneral_unvip_act_newmsg"},
+    {"mail", "cont_mainui_mail_act_newmsg"},           {"friend", "cont_mainui_friend_act_newmsg"},
+    {"notice", "cont_mainui_notice_act_newmsg"},       {"backpack", "cont_mainui_backPack_act_newmsg"},
+    {"rank", "cont_mainui_rank_act_newmsg"},           {"slot", "cont_mainui_slot_act_newmsg"},
+    {"chestBox", "cont_mainui_chestBox_act_newmsg"},   {"vip", "cont_titleGeneral_unvip_act_newmsg"},
     {"signIn", "cont_mainui_firstpay_act_newmsg"}, // the month's or the week's
-    {"signIn.week", "cont_mainui_signin7_act_newmsg"},
-    {"giftCard", "cont_mainui_giftCard_act_newmsg"},
+    {"signIn.week", "cont_mainui_signin7_act_newmsg"}, {"giftCard", "cont_mainui_giftCard_act_newmsg"},
 };
 
 // Badges that a guide's mark ends.
@@ -56,7 +51,9 @@ LobbyBadges::LobbyBadges(Scene_main& scene) : GameObject(scene.rtAgent), scene_(
     followBackpack();
     followVip();
     followCheckIns();
-    on(userInfo().evGiftCardReward, [](bool taken) { badges().set("giftCard", !taken); });
+    on(userInfo().evGiftCardReward, [](bool taken) {
+        badges().set("giftCard", !taken && userInfo().get("giftCardDayTime").number() > serverTime() * 1000);
+    });
     on(net<Net_activity>().evToGetReward, [] { badges().set("notice", true); });
     on(net<Net_activity>().evNoNewReward, [] { badges().set("notice", false); });
     initChestBoxBtnStatus();

@@ -17,7 +17,7 @@ void Net_terms::getCardExpirationDate(Callback done) {
     sendRequest(
         [done = std::move(done)](const Value& error, const Value& reply) {
             if (!error.truth()) {
-                for (const char* key : {"todayIsGet", "giftCardDayTime"}) userInfo().set(key, reply[key]);
+                for (const char* key : {"giftCardDayTime", "todayIsGet"}) userInfo().set(key, reply[key]);
                 userInfo().set("cardTime", reply["cardTime"].number() / millisecondsOfHour);
             }
             if (done) done(error, error.truth() ? Value() : userInfo().get("cardTime"));

@@ -34,10 +34,15 @@ Dialog_giftCard::Dialog_giftCard()
 
     on(userInfo().evGiftCardReward, [this](bool) { showToday(); });
     on(userInfo().evMonthGift, [this](double) { follow(); });
+    ask();
+    own(everyDay(rtAgent, [this] { ask(); }));
+    showToday();
+}
+
+void Dialog_giftCard::ask() {
     net<Net_terms>().getCardExpirationDate(bound([this](const Value& error, const Value&) {
         if (error.truth()) follow();
     }));
-    showToday();
 }
 
 // Until the card ends, by the server's clock.

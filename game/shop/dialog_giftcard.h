@@ -9,6 +9,7 @@ class Dialog_giftCard : public GameDialog {
     Dialog_giftCard();
 
   private:
+    void ask();
     void follow();
     void showTime(int seconds);
     void showToday();

@@ -125,10 +125,13 @@ void Dialog_recharge::buyTickets(int option) {
     if (std::exchange(isBuying_, true)) return;
     net<Net_recharge>().exchange(
         goods::tickets, option - 1, bound([this](const Value& error, const Value& data) {
-            isBuying_ = false;
-            if (error.truth()) return;
+            if (error.truth()) {
+                isBuying_ = false;
+                return;
+            }
             ticketCell_->setRightInfo(static_cast<int>(userInfo().getCurNumByType("todayBuyTicketTimes")));
-            ticketCell_->showTicket(bound([data] {
+            ticketCell_->showTicket(bound([this, data] {
+                isBuying_ = false;
                 const Value& tip = GameConfig::readDataByID(goods::tickets)["basicData"]["tips"];
                 Tip told = Tip::of(tip);
                 told.text = format(tip[1].text(), {data["ticket"].number()});

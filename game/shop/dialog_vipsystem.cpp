@@ -2,6 +2,7 @@
 
 #include "framework/motion/transition.h"
 #include "game/frame/pictures.h"
+#include "game/frame/server_time.h"
 #include "game/session/config_reward.h"
 #include "game/session/reward_queue.h"
 #include "game/shop/gift_rewards.h"
@@ -33,6 +34,7 @@ Widget_vipDayReward::Widget_vipDayReward(gameui::UIBase& father, const VipLevel&
     on(net<Net_vipSystem>().evGetedDayReward, [this] { get<Button>("btn_vip_get").setEnabled(false); });
     listen({{"btn_vip_get_evTapped", [this] { claim(); }}});
     checkButton();
+    if (isMine_) own(everyDay(rtAgent, [this] { checkButton(); }));
 }
 
 void Widget_vipDayReward::checkButton() {

@@ -2,6 +2,7 @@
 #include "../server/game/bare_phone.h"
 #include "game/frame/by_key.h"
 #include "game/general/config_talk.h"
+#include "game/session/badges.h"
 #include "game/session/config_reward.h"
 #include "game/session/net_props.h"
 #include "game/session/net_recharge.h"
@@ -46,7 +47,8 @@ struct Shopper : Journey {
         }
     }
     // The widget of a list's cell that reads so, scrolled into sight.
-    gameui::UIBase* cellThatReads(const std::string& list, const std::string& label, const std::string& text) {
+    gameui::UIBase* cellThatReads(const std::string& list, const std::string& label,
+                                  const std::string& text) {
         REQUIRE(awaits(list));
         const gameui::UIBase& box = *find(list);
         const Box edges = box.getLocalRect();
@@ -84,7 +86,8 @@ struct Shopper : Journey {
         CHECK(calls <= 40); // the lobby included, where it can be seen
         // Some close at a tap beside them: that button lies behind all of the page. Packs have buttons of the same name.
         const gameui::UIBase& button = *find(close);
-        const bool isBehind = button.getLocalRect().width() > 900, isPack = close == std::string("btn_newYearGift");
+        const bool isBehind = button.getLocalRect().width() > 900,
+                   isPack = close == std::string("btn_newYearGift");
         tapAt(isPack ? Point{50, 45} : middle(button, isBehind ? -0.49 : 0));
         wait(1.5);
         CHECK(!dialogManager().isAnyOpen());
@@ -145,7 +148,8 @@ TEST_CASE("a phone card for master tickets: which phone, and the credit is on it
     userInfo().set("masterTicket", 100);
     player.tap("btn_mainui_market");
     player.wait(2);
-    const std::string card = textkeys::replace(GameConfig::readDataByID("16220009")["basicData"]["name"].text());
+    const std::string card =
+        textkeys::replace(GameConfig::readDataByID("16220009")["basicData"]["name"].text());
     const Point name = player.middle(*player.cellThatReads("scr_grandShop_shop", "txt_grandShop_name", card));
     player.tapAt({name.x, name.y + 145}); // its price
     player.wait(1);
@@ -234,7 +238,8 @@ TEST_CASE("a voice is bought once, and heard at the table") {
     const double row = drum.getNode()->localToScreen({0, 45}).y - drum.getNode()->localToScreen({0, 0}).y;
     const Point at = player.middle(drum);
     player.touch(SDL_FINGERDOWN, at);
-    for (int i = 1; i <= 40; ++i) player.touch(SDL_FINGERMOTION, {at.x, at.y + way * row * std::min(i, 20) / 20});
+    for (int i = 1; i <= 40; ++i)
+        player.touch(SDL_FINGERMOTION, {at.x, at.y + way * row * std::min(i, 20) / 20});
     player.touch(SDL_FINGERUP, {at.x, at.y + way * row});
     player.wait(1);
     player.shoot("shop_voice_menu");
@@ -256,6 +261,7 @@ TEST_CASE("the month card lasts thirty days, and pays on each of them once") {
         if (day == 1 || day == 30 || day == 31) player.shoot("shop_card_day" + std::to_string(day));
         CHECK(player.sees("btn_giftCard_get") == (day <= 30));
         CHECK(player.sees("btn_giftCard_buy") == (day == 31));
+        CHECK(badges().isLit("giftCard") == (day <= 30));
         if (day <= 30) {
             const double gems = player.has("gem");
             player.tap("btn_giftCard_get");
