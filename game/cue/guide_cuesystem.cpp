@@ -1,8 +1,10 @@
 #include "game/cue/guide_cuesystem.h"
 
+#include "framework/gameui/gameui.h"
 #include "framework/log/log_manager.h"
 #include "game/cue/cue_lessons.h"
-#include "game/cue/scene_cuesystem.h"
+#include "game/cue/layer_newcuepropertypanel.h"
+#include "game/cue/layer_newcuesystem.h"
 #include "game/session/net_newcue.h"
 #include "game/session/net_newequip.h"
 #include "game/session/user_info.h"
@@ -11,9 +13,10 @@ namespace {
 constexpr int lastPart = 6, plainQuality = 1;
 }
 
-Guide_cueSystem::Guide_cueSystem(const Agent& agent, Scene_cueSystem& scene, CuePtr cue)
-    : GameObject(agent), scene_(scene), cue_(std::move(cue)) {
-    on(scene_.systemLayer->evSelectPos, [this](int) {
+Guide_cueSystem::Guide_cueSystem(const Agent& agent, const gameui::Symbols& symbols,
+                                 Layer_newCuePropertyPanel& panel, Layer_newCueSystem& system, CuePtr cue)
+    : GameObject(agent), symbols_(symbols), panel_(panel), system_(system), cue_(std::move(cue)) {
+    on(system_.evSelectPos, [this](int) {
         if (!userInfo().getIsGuideEnd(equipLesson) && !lock_) pointAtChange();
     });
 }
@@ -34,26 +37,26 @@ void Guide_cueSystem::teachEquip() {
 }
 
 void Guide_cueSystem::teachAdvance() {
-    scene_.panelLayer->showCombineTips(true);
+    panel_.showCombineTips(true);
     lock_ = ui::filter();
     sayInTurn({"17107014"}, [this] {
         lock_.cancel();
-        showInstructions("17107014", bound([this] { scene_.panelLayer->removeMasterWidget(); }));
+        showInstructions("17107014", bound([this] { panel_.removeMasterWidget(); }));
     });
 }
 
 // Only that button and the way back take touches.
 void Guide_cueSystem::pointAtChange() {
-    scene_.systemLayer->isShowClickAction(true);
+    system_.isShowClickAction(true);
     ui::TouchEvent::Allowed open;
     for (const char* button : {"btn_cueSystem_equip_change", "btn_titleGeneral_back"})
-        open.push_back(scene_.symbols()[button].uiNode().weak_from_this());
+        open.push_back(symbols_[button].uiNode().weak_from_this());
     lock_ = ui::filter(std::move(open));
 }
 
 void Guide_cueSystem::bagOpened() {
     lock_.cancel();
-    scene_.systemLayer->isShowClickAction(false);
+    system_.isShowClickAction(false);
 }
 
 void Guide_cueSystem::bagClosed() {
@@ -62,7 +65,7 @@ void Guide_cueSystem::bagClosed() {
 
 void Guide_cueSystem::advancing() {
     if (!userInfo().getIsGuideEnd(advanceLesson)) finishLesson(advanceLesson);
-    scene_.panelLayer->showCombineTips(false);
+    panel_.showCombineTips(false);
 }
 
 void Guide_cueSystem::equipUsed() {
@@ -78,21 +81,21 @@ void Guide_cueSystem::fitFrom(int part) {
         if (!cue_->getEquipByPos(part)) spare = net<Net_newEquip>().getEquipByArgs(plainQuality, part);
     if (!spare)
         return sayInTurn({"17107012", "17107013"}, [this] {
-            scene_.panelLayer->removeMasterWidget();
+            panel_.removeMasterWidget();
             lock_.cancel();
             start();
         });
     const int position = spare->position();
-    scene_.systemLayer->selectCuePart(position);
+    system_.selectCuePart(position);
     net<Net_newCue>().wearEquip(
         position, cue_->id, spare, bound([this, position](const Value& error, const Value&) {
             if (error.truth()) {
                 print(Category::LOGIC, Level::ERROR, "fit part ", position, ": ", error);
                 return fitFrom(position + 1);
             }
-            scene_.panelLayer->update();
-            scene_.panelLayer->updateBtnState();
-            scene_.systemLayer->changeEquip(bound([this, position] { fitFrom(position + 1); }));
+            panel_.update();
+            panel_.updateBtnState();
+            system_.changeEquip(bound([this, position] { fitFrom(position + 1); }));
         }));
 }
 
@@ -100,6 +103,6 @@ void Guide_cueSystem::sayInTurn(std::vector<const char*> talks, std::function<vo
     if (talks.empty()) return over();
     const std::string now = talks.front();
     talks.erase(talks.begin());
-    scene_.panelLayer->masterTalk(now,
+    panel_.masterTalk(now,
                                   bound([this, talks, over = std::move(over)] { sayInTurn(talks, over); }));
 }

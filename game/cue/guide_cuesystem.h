@@ -5,11 +5,17 @@
 #include "game/frame/game_object.h"
 #include "game/session/cue.h"
 
-class Scene_cueSystem;
+namespace gameui {
+class Symbols;
+}
+class Layer_newCuePropertyPanel;
+class Layer_newCueSystem;
 
 class Guide_cueSystem : public GameObject {
   public:
-    Guide_cueSystem(const Agent& agent, Scene_cueSystem& scene, CuePtr cue);
+    // Over the widgets of the screen that has both layers.
+    Guide_cueSystem(const Agent& agent, const gameui::Symbols& symbols, Layer_newCuePropertyPanel& panel,
+                    Layer_newCueSystem& system, CuePtr cue);
 
     void start();
     void bagOpened();
@@ -18,13 +24,16 @@ class Guide_cueSystem : public GameObject {
     void advancing(); // the player wants the next quality
 
   private:
+    void release() override { lock_.cancel(); }
     void teachEquip();
     void teachAdvance();
     void pointAtChange();
     void fitFrom(int part);
     void sayInTurn(std::vector<const char*> talks, std::function<void()> over);
 
-    Scene_cueSystem& scene_;
+    const gameui::Symbols& symbols_;
+    Layer_newCuePropertyPanel& panel_;
+    Layer_newCueSystem& system_;
     const CuePtr cue_;
     ui::TouchLock lock_;
 };

@@ -98,9 +98,12 @@ void Layer_newCueList::rest() {
 }
 
 // Whoever plays with it already has nothing to tap.
+bool Layer_newCueList::isUsable() const {
+    return curCue()->isOwned && curCue()->id != userInfo().getCurCue();
+}
+
 void Layer_newCueList::showUse() {
-    const bool isFree = curCue()->isOwned && curCue()->id != userInfo().getCurCue();
-    symbols_.get<Button>("btn_cueList_game_equip").setEnabled(isFree);
+    symbols_.get<Button>("btn_cueList_game_equip").setEnabled(isUsable());
 }
 
 void Layer_newCueList::choose(size_t place) {

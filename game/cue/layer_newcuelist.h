@@ -33,6 +33,10 @@ class Layer_newCueList : public GameObject {
     Event<> evChooseCue; // another one has come into the light
     Event<> evUseCue;    // the player wants to play with it
 
+  protected:
+    // Whether the player may ask to play with the chosen cue.
+    virtual bool isUsable() const;
+
   private:
     void catchScroll();
     void place(double position);

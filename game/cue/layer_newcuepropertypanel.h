@@ -28,7 +28,7 @@ class Layer_newCuePropertyPanel : public GameObject {
     // The numbers count to what they are now.
     void update();
     // Which buttons there are depends on what can be done with the cue.
-    void updateBtnState();
+    virtual void updateBtnState();
 
     // A button was tapped.
     Event<> evRefit, evBuy, evLimitCue, evShow, evCombine, evDebug;
@@ -45,13 +45,15 @@ class Layer_newCuePropertyPanel : public GameObject {
     // The button to advance lights up, and goes on asking.
     void showCombineTips(bool wanted);
 
+  protected:
+    const gameui::Symbols& symbols_; // its scene's
+    CuePtr cue_;
+
   private:
     void release() override;
     void showProperty(bool property);
 
-    const gameui::Symbols& symbols_; // its scene's
     const Style style_;
-    CuePtr cue_;
     std::shared_ptr<GameAction> panelAction_, combineAction_;
     std::shared_ptr<Widget_newCueProperty> propertyWidget_;
     std::shared_ptr<Widget_newCueDesc> descWidget_;

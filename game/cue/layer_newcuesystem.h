@@ -50,6 +50,9 @@ class Layer_newCueSystem : public GameObject {
     void isCanEquipAction(bool wanted) { newHint_->show(wanted); }
     void isShowClickAction(bool wanted) { clickHint_->show(wanted); }
 
+  protected:
+    std::shared_ptr<Widget_newCueProperty> property_;
+
   private:
     void create();
     void choosePart(int part);
@@ -65,7 +68,6 @@ class Layer_newCueSystem : public GameObject {
     std::vector<std::shared_ptr<Widget_newCueEquipBtn>> partBtns_;
     std::shared_ptr<GameAction> systemAction_, logo_, advanceText_, advanceFX_, changeFX_;
     std::shared_ptr<Action_newCueShow> cueShow_;
-    std::shared_ptr<Widget_newCueProperty> property_;
     std::shared_ptr<Widget_generalStars> stars_;
     std::shared_ptr<CueWave> wave_;
     std::shared_ptr<CueHint> newHint_, clickHint_;

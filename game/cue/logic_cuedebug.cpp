@@ -20,7 +20,7 @@ void Logic_cueDebug::start(const Args& args) {
     }
     tuned_ = std::make_shared<Cue>(*cue_);
     scene_ = make<Scene_cueDebug>(tuned_);
-    on(scene_->evSelect, [this](int tab) { teach(tab); });
+    on(scene_->debugLayer->evSelect, [this](int tab) { teach(tab); });
     on(scene_->titleLogic->evBack,
        [this] { tuned_->tecPortion.all == cue_->tecPortion.all ? leave() : askToSave(); });
     scene_->enterCueDebug();
@@ -30,7 +30,7 @@ void Logic_cueDebug::teach(int tab) {
     if (userInfo().getIsGuideEnd(tuningLesson)) return teachTab(tab);
     lock_ = ui::filter();
     finishLesson(tuningLesson);
-    scene_->NPCTalk(tuningLesson, bound([this, tab] {
+    scene_->debugLayer->NPCTalk(tuningLesson, bound([this, tab] {
                         lock_.cancel();
                         showInstructions(tuningLesson, bound([this, tab] { teachTab(tab); }));
                     }));
@@ -38,9 +38,9 @@ void Logic_cueDebug::teach(int tab) {
 
 void Logic_cueDebug::teachTab(int tab) {
     const char* lesson = tabLessons[tab - 1];
-    if (userInfo().getIsGuideEnd(lesson)) return scene_->clearNPCTalk();
+    if (userInfo().getIsGuideEnd(lesson)) return scene_->debugLayer->clearNPCTalk();
     finishLesson(lesson);
-    scene_->NPCTalk(lesson);
+    scene_->debugLayer->NPCTalk(lesson);
 }
 
 void Logic_cueDebug::askToSave() {

@@ -11,7 +11,7 @@
 #include "game/session/user_info.h"
 
 void Logic_cueList::start(const Args&) {
-    scene_ = make<Scene_cueList>();
+    scene_ = newScene();
     Layer_newCueList& list = *scene_->listLayer;
     Layer_newCuePropertyPanel& panel = *scene_->panelLayer;
     guide_ = make<Guide_cueList>(rtAgent, panel);
@@ -22,17 +22,29 @@ void Logic_cueList::start(const Args&) {
     on(panel.evLimitCue, [this] { tellLimit(); });
     on(panel.evRefit, [this] {
         if (!userInfo().getIsGuideEnd(levelLesson)) return openDialog("Dialog_pushTips", {"102010"});
-        leave([id = cue()->id] { leaveFor("cueSystem", {id}); });
+        refit();
     });
     on(panel.evLvHoldBegin, [this] { beginHold(); });
     on(panel.evLvHolding, [this](double seconds) { pour(seconds); });
     on(panel.evLvHoldEnd, [this] { endHold(); });
-    on(scene_->titleLogic->evBack, [this] { leave([] { leaveThroughLoading("main"); }); });
+    on(scene_->titleLogic->evBack, [this] { goBack(); });
     on(userInfo().evPiece, [&list](double pieces) { list.setPieceAmount(pieces); });
 
     list.setPieceAmount(userInfo().getCurNumByType("piece"));
     scene_->enterCueList(net<Net_newCue>().getCueListData(), bound([this] { guide_->start(); }));
     net<Net_friend>().setMyFriendStatus(Value::of({{"type", "cueBox"}}));
+}
+
+std::shared_ptr<Scene_cueList> Logic_cueList::newScene() {
+    return make<Scene_cueList>();
+}
+
+void Logic_cueList::refit() {
+    leave([id = cue()->id] { leaveFor("cueSystem", {id}); });
+}
+
+void Logic_cueList::goBack() {
+    leave([] { leaveThroughLoading("main"); });
 }
 
 void Logic_cueList::showCue() {

@@ -12,21 +12,27 @@ class Logic_cueList : public Logic {
   public:
     void start(const Args& args) override;
 
+  protected:
+    virtual std::shared_ptr<Scene_cueList> newScene();
+    virtual void useCue();
+    virtual void refit();
+    virtual void goBack();
+    const CuePtr& cue() const { return scene_->listLayer->curCue(); }
+    void leave(std::function<void()> next);
+
+    std::shared_ptr<Scene_cueList> scene_;
+    std::shared_ptr<Guide_cueList> guide_;
+    ui::TouchLock lock_; // of a hold, and of the way out
+
   private:
     void release() override { hold_.reset(); }
     void showCue();
-    void useCue();
     void askToBuy();
     void buy(const CuePtr& cue);
     void tellLimit();
     void beginHold();
     void pour(double seconds);
     void endHold();
-    void leave(std::function<void()> next);
-    const CuePtr& cue() const { return scene_->listLayer->curCue(); }
 
-    std::shared_ptr<Scene_cueList> scene_;
-    std::shared_ptr<Guide_cueList> guide_;
     std::optional<CueHold> hold_;
-    ui::TouchLock lock_; // of a hold, and of the way out
 };

@@ -15,7 +15,7 @@ void Logic_cueSystem::start(const Args& args) {
         return;
     }
     scene_ = make<Scene_cueSystem>(cue_);
-    guide_ = make<Guide_cueSystem>(rtAgent, *scene_, cue_);
+    guide_ = make<Guide_cueSystem>(rtAgent, scene_->symbols(), *scene_->panelLayer, *scene_->systemLayer, cue_);
     Layer_newCueSystem& system = *scene_->systemLayer;
     Layer_newCuePropertyPanel& panel = *scene_->panelLayer;
 

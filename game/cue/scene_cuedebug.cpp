@@ -17,12 +17,12 @@ constexpr TuningTab tuningTabs[] = {{"ckb_cueDebug_tag_power", CueProperty::nPow
                                     {"ckb_cueDebug_tag_rotation", CueProperty::nRot, &Cue::percentRot}};
 } // namespace
 
-Scene_cueDebug::Scene_cueDebug(CuePtr cue)
-    : Scene_cue({"CSD_cueList", "CSD_cueSystem", "CSD_cueProperty"}), cue_(std::move(cue)),
-      slider_(make<Widget_cueDebugSlider>(get("cont_cueDebug_unit_cueDebug_Slide"))),
-      tec_(make<Widget_cuePropertyTec>(get("cont_cueDebug_title_bg_tec"))) {
+Layer_cueDebug::Layer_cueDebug(const gameui::Symbols& symbols, CuePtr cue)
+    : GameObject(symbols["CSD_cueDebug"].getRtAgent()), symbols_(symbols), cue_(std::move(cue)),
+      slider_(make<Widget_cueDebugSlider>(symbols["cont_cueDebug_unit_cueDebug_Slide"])),
+      tec_(make<Widget_cuePropertyTec>(symbols["cont_cueDebug_title_bg_tec"])) {
     std::vector<gameui::Switch*> boxes;
-    for (const TuningTab& tab : tuningTabs) boxes.push_back(&get<gameui::Switch>(tab.box));
+    for (const TuningTab& tab : tuningTabs) boxes.push_back(&symbols_.get<gameui::Switch>(tab.box));
     tabs_.emplace(std::move(boxes));
     on(tabs_->evSelected, [this](int tab) { select(tab); });
     on(slider_->evUpdate, [this](int points) {
@@ -32,49 +32,53 @@ Scene_cueDebug::Scene_cueDebug(CuePtr cue)
     });
 }
 
-void Scene_cueDebug::enterCueDebug(std::function<void()> entered) {
-    tabs_->select(1);
-    openDoors([entered = std::move(entered)](bool) {
-        if (entered) entered();
-    });
-}
-
-void Scene_cueDebug::select(int tab) {
+void Layer_cueDebug::select(int tab) {
     if (std::exchange(tab_, tab) == tab) return;
     if (trial_) trial_->remove();
-    gameui::UIBase& place = get("cont_cueDebug_unit_cueDebugPower");
+    gameui::UIBase& place = symbols_["cont_cueDebug_unit_cueDebugPower"];
     if (tab == 1) trial_ = make<Widget_cueDebugPower>(place, *cue_);
     if (tab == 2) trial_ = make<Widget_cueDebugSight>(place, *cue_);
     if (tab == 3) trial_ = make<Widget_cueDebugSpin>(place, *cue_);
 
     const CueProperty key = tuningTabs[tab - 1].key;
     const Config_newCue::DebugTitle titles = Config_newCue::getDebugTitleNames(tab);
-    get<gameui::Label>("txt_cueDebug_title_power").setText(titles.title);
-    get<gameui::Label>("txt_cueDebug_title_percent").setText(titles.caption);
+    symbols_.get<gameui::Label>("txt_cueDebug_title_power").setText(titles.title);
+    symbols_.get<gameui::Label>("txt_cueDebug_title_percent").setText(titles.caption);
     const int points = static_cast<int>(cue_->tecPortion[key]);
     slider_->create(key, points, points + cue_->lostTec(), cue_->totalPropertyCount(CueProperty::eTec));
     showNumbers();
     evSelect(tab);
 }
 
-void Scene_cueDebug::showNumbers() {
+void Layer_cueDebug::showNumbers() {
     const TuningTab& tab = tuningTabs[tab_ - 1];
-    get<gameui::Label>("fnt_cueDebug_title_power_num")
+    symbols_.get<gameui::Label>("fnt_cueDebug_title_power_num")
         .setText(std::to_string(cue_->totalPropertyCount(tab.key)));
-    get<gameui::Label>("fnt_cueDebug_title_percent_num")
+    symbols_.get<gameui::Label>("fnt_cueDebug_title_percent_num")
         .setText("+" + std::to_string(((*cue_).*tab.percent)()) + "%");
     tec_->setInfo(*cue_);
 }
 
-void Scene_cueDebug::NPCTalk(const std::string& guideId, std::function<void()> over) {
+void Layer_cueDebug::NPCTalk(const std::string& guideId, std::function<void()> over) {
     clearNPCTalk();
-    NPCWidget_ = make<Widget_guideNPC>(get("cont_cueDebug_npcTalk"), true);
+    NPCWidget_ = make<Widget_guideNPC>(symbols_["cont_cueDebug_npcTalk"], true);
     NPCWidget_->talkShow(Config_guide::getGuideData(guideId), bound([this, over = std::move(over)] {
                              clearNPCTalk();
                              if (over) over();
                          }));
 }
 
-void Scene_cueDebug::clearNPCTalk() {
+void Layer_cueDebug::clearNPCTalk() {
     if (const auto host = std::exchange(NPCWidget_, nullptr)) host->remove();
+}
+
+Scene_cueDebug::Scene_cueDebug(const CuePtr& cue)
+    : Scene_cue({"CSD_cueList", "CSD_cueSystem", "CSD_cueProperty"}),
+      debugLayer(make<Layer_cueDebug>(symbols(), cue)) {}
+
+void Scene_cueDebug::enterCueDebug(std::function<void()> entered) {
+    debugLayer->start();
+    openDoors([entered = std::move(entered)](bool) {
+        if (entered) entered();
+    });
 }

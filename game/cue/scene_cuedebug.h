@@ -12,14 +12,12 @@ class Widget_cueDebugSlider;
 class Widget_cuePropertyTec;
 class Widget_guideNPC;
 
-class Scene_cueDebug : public Scene_cue {
+class Layer_cueDebug : public GameObject {
   public:
-    // Writes into the cue whatever the player tries.
-    explicit Scene_cueDebug(CuePtr cue);
+    // Over the widgets of layer_cueDebug. Writes into the cue whatever the player tries.
+    Layer_cueDebug(const gameui::Symbols& symbols, CuePtr cue);
 
-    void enterCueDebug(std::function<void()> entered = nullptr);
-    void leaveCueDebug(std::function<void()> left) { closeDoors(std::move(left)); }
-
+    void start() { tabs_->select(1); }
     Event<int> evSelect; // a tab: 1 power, 2 aim, 3 spin
 
     // The host says what a guide's record holds, and leaves.
@@ -30,6 +28,7 @@ class Scene_cueDebug : public Scene_cue {
     void select(int tab);
     void showNumbers();
 
+    const gameui::Symbols& symbols_; // its scene's
     const CuePtr cue_;
     int tab_ = 0;
     std::optional<publicFuncs::addSwitch> tabs_;
@@ -37,4 +36,14 @@ class Scene_cueDebug : public Scene_cue {
     std::shared_ptr<Widget_cuePropertyTec> tec_;
     std::shared_ptr<CueTrial> trial_; // of the open tab
     std::shared_ptr<Widget_guideNPC> NPCWidget_;
+};
+
+class Scene_cueDebug : public Scene_cue {
+  public:
+    explicit Scene_cueDebug(const CuePtr& cue);
+
+    void enterCueDebug(std::function<void()> entered = nullptr);
+    void leaveCueDebug(std::function<void()> left) { closeDoors(std::move(left)); }
+
+    const std::shared_ptr<Layer_cueDebug> debugLayer;
 };

@@ -12,10 +12,13 @@ constexpr const char* rareLights[] = {
 };
 } // namespace
 
-Scene_cueList::Scene_cueList()
-    : Scene_cue({"CSD_cueSystem", "CSD_cueDebug"}),
-      panelLayer(make<Layer_newCuePropertyPanel>(symbols(), Layer_newCuePropertyPanel::Style::cueList)),
-      listLayer(make<Layer_newCueList>(symbols())),
+Scene_cueList::Scene_cueList() : Scene_cueList({"CSD_cueSystem", "CSD_cueDebug"}) {
+    panelLayer = make<Layer_newCuePropertyPanel>(symbols(), Layer_newCuePropertyPanel::Style::cueList);
+    listLayer = make<Layer_newCueList>(symbols());
+}
+
+Scene_cueList::Scene_cueList(std::initializer_list<const char*> unneeded)
+    : Scene_cue(unneeded),
       chipPtc_(make<Particle>(get("cont_titleGeneral_ptc_cue_chipsFly"), "cue_chipsFly", true)) {
     chipPtc_->stop();
 }

@@ -18,8 +18,12 @@ class Scene_cueList : public Scene_cue {
     // Pieces and chips fly into the cue.
     void setPouring(bool pouring);
 
-    const std::shared_ptr<Layer_newCuePropertyPanel> panelLayer;
-    const std::shared_ptr<Layer_newCueList> listLayer;
+    std::shared_ptr<Layer_newCuePropertyPanel> panelLayer;
+    std::shared_ptr<Layer_newCueList> listLayer;
+
+  protected:
+    // For an heir, which makes both layers itself.
+    explicit Scene_cueList(std::initializer_list<const char*> unneeded);
 
   private:
     const std::shared_ptr<Particle> chipPtc_;

@@ -7,12 +7,15 @@
 TEST_CASE("a new player is led through the cue screens, also when the server forgets to answer well") {
     Journey player;
     player.arrive();
+    const char* room = "cueList";
     SUBCASE("all goes well") {}
     SUBCASE("no mark is taken") {
         player.server->scripted["guide.finishGameGuide"] = Value::of({{"err", 21003}});
+        SUBCASE("") {}
+        SUBCASE("in the older cabinet") { room = "olderCue"; }
     }
     const CuePtr cue = net<Net_newCue>().getCueByID(userInfo().getCurCue());
-    leaveFor("cueList");
+    leaveFor(room);
     player.wait(2);
     player.shoot("lesson_level");
     MESSAGE("pieces " << userInfo().getCurNumByType("piece") << " need " << cue->needExp());

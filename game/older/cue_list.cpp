@@ -1,0 +1,36 @@
+#include "game/older/cue_list.h"
+
+#include "framework/gameui/trailer.h"
+#include "game/session/user_info.h"
+
+namespace older {
+void Widget_cueEdge::setQuality(int quality) {
+    wanted_ = quality;
+    turn();
+}
+
+void Widget_cueEdge::turn() {
+    static constexpr double time = 0.2;
+    if (isTurning_ || shown_ == wanted_) return;
+    isTurning_ = true;
+    const auto come = [this] {
+        shown_ = wanted_;
+        trailer::uiNodeFadeIn(rtAgent, edge(), time, [this] {
+            isTurning_ = false;
+            turn();
+        });
+    };
+    if (shown_ == 0) return come();
+    trailer::uiNodeFadeOut(rtAgent, edge(), time, come);
+}
+
+Layer_cueList::Layer_cueList(const gameui::Symbols& symbols) : Layer_newCueList(symbols) {
+    const auto edge = make<Widget_cueEdge>(symbols["cont_cueList_ptc_cue_pieceFly"]);
+    edge->setPosition(-196, -489); // from there to the light
+    on(evChooseCue, [this, &edge = *edge] { edge.setQuality(curCue()->quality); });
+}
+
+bool Layer_cueList::isUsable() const {
+    return curCue()->id != userInfo().getCurCue();
+}
+} // namespace older

@@ -1,0 +1,45 @@
+// The older panel beside a cue.
+#pragma once
+
+#include "game/cue/layer_newcuepropertypanel.h"
+#include "game/frame/game_view.h"
+
+#include <string>
+
+class Widget_itemTips;
+
+namespace older {
+// The button to play with the cue, and why one can't be bought: in a line, and in more words while that is pressed.
+class Widget_cuePanelMore : public GameWidget {
+  public:
+    explicit Widget_cuePanelMore(gameui::UIBase& father);
+
+    void setLimit(const Value& limit); // nothing for a cue that is for sale
+    void showEquip(bool wanted) { get("btn_cueDescBtn_ingame").setVisible(wanted); }
+    void setEquipBtnState(bool isFree) { get<gameui::Button>("btn_cueDescBtn_ingame").setEnabled(isFree); }
+
+    Event<> evEquip;
+
+  private:
+    void hideTip();
+
+    Value limit_;
+    std::shared_ptr<Widget_itemTips> tip_;
+};
+
+// The screen names the buttons at its foot.
+class Layer_cuePropertyPanel : public Layer_newCuePropertyPanel {
+  public:
+    explicit Layer_cuePropertyPanel(const gameui::Symbols& symbols);
+
+    // "upgrade", "buy", "show", "combine" or "equip".
+    void setButtonType(const std::string& type);
+    void updateBtnState() override;
+
+    Event<> evBtnEquipTapped;
+
+  private:
+    std::string type_ = "show";
+    const std::shared_ptr<Widget_cuePanelMore> more_;
+};
+} // namespace older
