@@ -36,6 +36,7 @@ Widget_famousResult::Widget_famousResult(gameui::UIBase& father, const StageScor
     count(points);
     showRuns("nod_cont_liangan_ball", reply["comboShot"]);
     showRuns("nod_cont_lianhao_ball", reply["comboNum"]);
+    if (stageId.empty()) return;
     make<Widget_gameResultRewardContainer>(get("cont_resultRewardMaster_unit_resultRewardTarget"),
                                            Value::of({{"stageID", stageId}, {"reward", reply["reward"]}}),
                                            true);

@@ -15,35 +15,39 @@ class Logic_famousGameNormalNew : public Logic_famousStage {
   public:
     void start(const Args& args) override;
 
-  private:
+  protected:
     double score() const override { return score_->total(); }
     void opened() override;
     void settled(const Value& reply, int lives) override;
+    // The shot is over, or its time, and has cost so many points.
+    virtual void ended(StageFoul foul, double lost);
+    virtual void timeOut();
+    virtual void nextShot();
+    virtual void retry();
 
+    void recordHand();
+    void showScore();
+    bool isCleared() const;
+    void takeInHand();
+
+    const StageRecord* stage_ = nullptr;
+    std::unique_ptr<StageScore> score_;
+    int times_ = 1; // the number of the shot
+    bool isInHand_ = true, isWon_ = false;
+
+  private:
     void listenToTable();
     void listenToPlayer();
     void begin(const pool::Hit& hit);
     void pot(int ball, int pocket);
-    void timeOut();
     void rest();
-    void ended(StageFoul foul, double lost);
-    void showScore();
-    bool isCleared() const;
-    void takeInHand();
-    void nextShot();
-    void recordHand();
 
     void tellChanges(const Value& reply, const Value& bonus);
     void showResult(const Value& reply, const Value& bonus);
-    void retry();
 
-    const StageRecord* stage_ = nullptr;
-    std::unique_ptr<StageScore> score_;
     std::shared_ptr<Widget_titleFamous> title_;
     std::shared_ptr<Widget_titleFamousScore> bar_;
     std::shared_ptr<Logic_gameFlyGoal> flights_;
-    int times_ = 1; // the number of the shot
-    bool isInHand_ = true, isWon_ = false;
     bool isOpen_ = false;         // a stroke has been played
     bool isStartingAnew_ = false; // the server is being asked
     Handle arrival_;              // of the points that fly

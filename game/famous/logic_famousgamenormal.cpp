@@ -71,7 +71,7 @@ void Logic_famousGameNormalNew::start(const Args& args) {
     scene_->titleBgWidget->setLeftBtn("master");
     listenToTable();
     listenToPlayer();
-    table_->freeBall(0, {.isBehindLine = true});
+    if (isInHand_) table_->freeBall(0, {.isBehindLine = true});
     open();
 }
 

@@ -51,7 +51,7 @@ bool Logic_famousStage::build(const std::string& stageId, const std::optional<Ta
     boss_ = make<Logic_famousBossGuide>(*scene_, stageId, words);
     seatPlayer(*scene_);
     scene_->titleBgWidget->addLeftBallHoles();
-    scene_->titleBgWidget->leftBallBg->initLifeBalls(net<Net_famousNewZel>().getLife());
+    scene_->titleBgWidget->leftBallBg->initLifeBalls(lives());
     fillMenu();
     on(scene_->aimLogic->evTouchDown, [this](Aim) { boss_->makeWay(); });
     on(scene_->powerBarWidget->evTouchDown, [this](int) { boss_->makeWay(); });
@@ -81,11 +81,13 @@ void Logic_famousStage::open() {
 }
 
 void Logic_famousStage::showTips() {
-    const auto tips = openDialog<Dialog_famousReadyTips>(stageId_, tip_, score());
-    tips_ = tips;
-    on(tips->evGone, [this](const Value&) {
+    on(openTips(tip_)->evGone, [this](const Value&) {
         if (!std::exchange(isOpened_, true)) opened();
     });
+}
+
+std::shared_ptr<GameDialog> Logic_famousStage::openTips(const Value& tip) {
+    return openDialog<Dialog_famousReadyTips>(stageId_, tip, score());
 }
 
 void Logic_famousStage::askToLeave() {
@@ -95,6 +97,10 @@ void Logic_famousStage::askToLeave() {
     on(question->evClose, [this](bool confirmed) {
         if (confirmed && !isOver_) leave();
     });
+}
+
+int Logic_famousStage::lives() const {
+    return net<Net_famousNewZel>().getLife();
 }
 
 void Logic_famousStage::leave() {
@@ -118,14 +124,9 @@ void Logic_famousStage::recordStroke(const char* type, const pool::Hit& hit, int
 }
 
 void Logic_famousStage::finish() {
-    if (!std::exchange(isOver_, true)) {
-        unsentStage::keep(stageId_, shots_);
-        scene_->menuLogic->optionWidget->setExitBtnState(false);
-    }
-    const auto answered = [this, lives = net<Net_famousNewZel>().getLife()](const Value& error,
-                                                                            const Value& reply) {
+    if (!std::exchange(isOver_, true)) scene_->menuLogic->optionWidget->setExitBtnState(false);
+    const auto answered = [this, lives = lives()](const Value& error, const Value& reply) {
         const bool isJudged = unsentStage::isJudged(error);
-        if (isJudged) unsentStage::forget(stageId_);
         if (!error.truth()) {
             dialogManager().clearDialogs();
             return settled(reply, lives);
@@ -134,7 +135,18 @@ void Logic_famousStage::finish() {
         const auto question = openDialog<Dialog_frameIcon>(Config_dialog::getFrameDialogData(stageUnsent));
         on(question->evClose, [this](bool again) { again ? finish() : leave(); });
     };
-    net<Net_famousNewZel>().finishGame(stageId_, shots_, bound(answered));
+    judge(shots_, bound(answered));
+}
+
+// Kept until then, in case that the phone dies.
+void Logic_famousStage::judge(const Value& shots, GameNet::Callback answered) {
+    unsentStage::keep(stageId_, shots);
+    net<Net_famousNewZel>().finishGame(
+        stageId_, shots,
+        [id = stageId_, answered = std::move(answered)](const Value& error, const Value& reply) {
+            if (unsentStage::isJudged(error)) unsentStage::forget(id);
+            answered(error, reply);
+        });
 }
 
 void buyLives(const std::string& dialog, std::function<void(int)> bought) {

@@ -4,6 +4,7 @@
 
 #include "framework/touch/tree.h"
 #include "game/famous/boss_guide.h"
+#include "game/frame/game_net.h"
 #include "game/frame/logic.h"
 #include "game/match/table/table_state.h"
 #include "pool/physics.h"
@@ -11,8 +12,8 @@
 #include <memory>
 #include <string>
 
-class Dialog_famousReadyTips;
 class Dialog_frameIcon;
+class GameDialog;
 class Logic_poolGeneral;
 class Scene_game;
 struct PraiseInfo;
@@ -31,6 +32,12 @@ class Logic_famousStage : public Logic {
     // The server has judged. `lives` is what the player had before.
     virtual void settled(const Value& reply, int lives) = 0;
 
+    // The campaign that the stage belongs to: its lives, its word on the shots, and the way back to it.
+    virtual int lives() const;
+    virtual void judge(const Value& shots, GameNet::Callback answered);
+    virtual void leave();
+    virtual std::shared_ptr<GameDialog> openTips(const Value& tip);
+
     // A row of the record: "freeball", "hit" or "timeout".
     void record(const char* type, const Value& args);
     void recordStroke(const char* type, const pool::Hit& hit, int number);
@@ -38,14 +45,13 @@ class Logic_famousStage : public Logic {
     // Nothing is left to play: asks the server, again and again if need be.
     void finish();
     bool isOver() const { return isOver_; }
-    void leave();
+    const Value& shots() const { return shots_; }
 
     int sceneNumber() const;
     std::string stageId_;
     std::shared_ptr<Scene_game> scene_;
     std::shared_ptr<Logic_poolGeneral> table_;
     std::shared_ptr<Logic_famousBossGuide> boss_;
-    std::weak_ptr<Dialog_famousReadyTips> tips_;
     ui::TouchLock lock_;
     std::shared_ptr<void> quiet_; // no rewards over a running stage
 

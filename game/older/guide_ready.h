@@ -1,6 +1,7 @@
 // "guideMasterReady": the way to the coach's four shots.
 #pragma once
 
+#include "game/frame/game_view.h"
 #include "game/frame/logic.h"
 
 #include <memory>

@@ -4,8 +4,10 @@
 
 #include "framework/touch/tree.h"
 #include "game/frame/audio.h"
+#include "game/frame/game_view.h"
 #include "game/frame/logic.h"
 #include "pool/physics.h"
+#include "pool/rules.h"
 
 #include <array>
 #include <functional>

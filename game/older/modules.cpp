@@ -1,4 +1,6 @@
 #include "game/older/cue_rooms.h"
+#include "game/older/famous_lobby.h"
+#include "game/older/famous_stage.h"
 #include "game/older/guide_club.h"
 #include "game/older/guide_ready.h"
 #include "game/older/guided_shots.h"
@@ -9,6 +11,10 @@ void modulesOf_older(ModuleList& list) {
     list.add<Logic_guideMasterReady>("guideMasterReady");
     list.add<older::Logic_guideMasterGame>("guideMasterGame");
     list.add<older::Logic_guideFamousGame>("guideFamousGame");
+    list.add<older::Logic_famousReady>("olderFamous");
+    list.add<older::Logic_famousReadyTest>("olderFamousTest");
+    list.add<older::Logic_famousGameNormal>("olderFamousGame");
+    list.add<older::Logic_famousGameSpecial>("olderFamousPuzzle");
     list.add<Logic_guideClub>("guideClub");
     list.add<Logic_guideClubGame>("guideClubGame");
 }

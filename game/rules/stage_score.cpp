@@ -22,6 +22,21 @@ StageFoul stageFoul(const pool::Contacts& shot) {
     return hasPot || (hasContact && hasCushion) ? StageFoul::none : StageFoul::empty;
 }
 
+int livesLost(const pool::Contacts& shot) {
+    int lost = 1;
+    for (const Contact& contact : shot) {
+        if (contact.kind != Contact::pocket) continue;
+        if (contact.a == 0) return 2;
+        lost = 0;
+    }
+    return lost;
+}
+
+StageRecord withoutFines(StageRecord stage) {
+    stage.specialFoul = stage.commonFoul = 0;
+    return stage;
+}
+
 StageScore::StageScore(const StageRecord& stage, const CueState& cue)
     : stage_(stage), cueBall_(cue.totalPropertyCount(CueProperty::nPlus)),
       cueShot_(cue.totalPropertyCount(CueProperty::gPlus)),

@@ -14,6 +14,10 @@ enum class StageFoul {
 };
 StageFoul stageFoul(const pool::Contacts& shot);
 
+// Where shots cost lives, and no points: a miss takes one, the cue ball in a pocket two.
+int livesLost(const pool::Contacts& shot);
+StageRecord withoutFines(StageRecord stage);
+
 class StageScore {
   public:
     // By what earned them; a cue adds to each kind.

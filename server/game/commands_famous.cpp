@@ -2,6 +2,7 @@
 #include "game/rules/stages.h"
 #include "server/game/campaign.h"
 #include "server/game/cues.h"
+#include "server/game/older_campaign.h"
 #include "server/game/rewards.h"
 #include "server/game/tasks.h"
 #include "server/game/vip.h"
@@ -245,12 +246,14 @@ void giveLives(const Player& player, int count) {
 } // namespace campaign
 
 Feature featureOf_famous() {
+    using olderCampaign::either;
     return {
         .commands =
             {
-                {"famous.getLevelProgress", getLevelProgress},
-                {"famous.startGame", startGame},
-                {"famous.finishGame", finishGame, Command::books, longestStage},
+                {"famous.getLevelProgress", either<getLevelProgress, olderCampaign::getLevelProgress>},
+                {"famous.startGame", either<startGame, olderCampaign::startGame>},
+                {"famous.finishGame", either<finishGame, olderCampaign::finishGame>, Command::books,
+                 longestStage},
                 {"famous.answerQuestion", answerQuestion},
                 {"famous.introReward", introReward},
                 {"famous.takeBossReward", takeBossReward},

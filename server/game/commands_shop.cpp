@@ -2,6 +2,7 @@
 #include "engine/core/app.h"
 #include "game/rules/prices.h"
 #include "server/game/campaign.h"
+#include "server/game/older_campaign.h"
 #include "server/game/rewards.h"
 #include "server/game/shop.h"
 #include "server/game/vip.h"
@@ -185,7 +186,7 @@ Feature featureOf_shop() {
         .commands =
             {
                 {"shop.buyShopID", buyShopID},
-                {"shop.buyLife", buyLife},
+                {"shop.buyLife", olderCampaign::either<buyLife, olderCampaign::buyLife>},
                 {"shop.hotSaleShopID", hotSaleShopID, Command::asks},
                 {"shop.timeLimitShopList", timeLimitShopList},
                 {"shop.resetTimeLimitShopList", resetTimeLimitShopList},

@@ -27,10 +27,13 @@ Value ballsOfRuns(const std::vector<Runs::Run>& runs) {
 // The table of a stage, and who may do what on it.
 class Replayed {
   public:
-    Replayed(const std::string& stageId, const CueState& cue)
+    Replayed(const std::string& stageId, const CueState& cue, StageRules rules)
         : map_(record<MapRecord>(record<StageRecord>(stageId).mapId)), cue_(cue), limits_(limitsOf(cue)),
-          isPuzzle_(stageKind(stageId) == StageKind::puzzle), score_(record<StageRecord>(stageId), cue) {
-        if (isPuzzle_) hand_ = Hand::none;
+          isPuzzle_(stageKind(stageId) == StageKind::puzzle),
+          costsLives_(rules == StageRules::lives && !isPuzzle_),
+          stage_(costsLives_ ? withoutFines(record<StageRecord>(stageId)) : record<StageRecord>(stageId)),
+          score_(stage_, cue) {
+        if (isPuzzle_ || costsLives_) hand_ = Hand::none;
         isLaid_ = table_.init(map_.spots, map_.off);
     }
 
@@ -47,15 +50,17 @@ class Replayed {
         return type == "timeout" && !isPuzzle_ ? timeOut() : "unknown entry";
     }
 
+    bool mayEnd() const { return costsLives_ || isOver(); }
     bool isOver() const { return isPuzzle_ ? times_ > 0 : (table_.getMapFlag() | 1) == 0xffff; }
 
     StageReplay result() const {
         StageReplay seen;
         seen.comboShot = ballsOfRuns(score_.runs().shots);
         seen.comboNum = ballsOfRuns(score_.runs().numbers);
-        seen.isPassed = isPuzzle_ ? isSolved() : score_.stars() > 0;
+        seen.isPassed = isPuzzle_ ? isSolved() : isOver() && score_.stars() > 0;
         seen.stars = isPuzzle_ ? 0 : score_.stars();
         seen.score = isPuzzle_ ? 0 : score_.total();
+        seen.livesLost = livesLost_;
         return seen;
     }
 
@@ -71,6 +76,7 @@ class Replayed {
     const char* strike(const Value& args) {
         const Hit hit{args["vigor"].whole(), args["rx"].whole(), args["ry"].whole(), args["tx"].whole(),
                       args["ty"].whole()};
+        if (costsLives_ && hit.force == 0) return timeOut();
         if (args["cueID"].text("") != cue_.id) return "another cue";
         if (!canPlay(limits_, hit) || !table_.hit(hit)) return "no cue plays that";
         table_.run(contacts_);
@@ -78,12 +84,17 @@ class Replayed {
         for (const Contact& contact : contacts_)
             if (contact.kind == Contact::pocket) score_.pot(contact.a);
         score_.endShot(contacts_);
-        if (!isPuzzle_ && stageFoul(contacts_) != StageFoul::none) hand_ = Hand::anywhere;
+        if (costsLives_) {
+            livesLost_ += livesLost(contacts_);
+            if (!table_.isOnTable(0)) hand_ = Hand::anywhere;
+        } else if (!isPuzzle_ && stageFoul(contacts_) != StageFoul::none)
+            hand_ = Hand::anywhere;
         return nullptr;
     }
 
     const char* timeOut() {
         score_.endTime();
+        if (costsLives_) return ++livesLost_, nullptr;
         hand_ = isOpen_ ? Hand::anywhere : Hand::behindLine;
         return nullptr;
     }
@@ -97,13 +108,14 @@ class Replayed {
     const MapRecord& map_;
     const CueState& cue_;
     const CueLimits limits_;
-    const bool isPuzzle_;
+    const bool isPuzzle_, costsLives_;
+    const StageRecord stage_;
     StageScore score_;
     Physics table_;
     bool isLaid_;
     Contacts contacts_;
     Hand hand_ = Hand::behindLine;
-    int times_ = 0;
+    int times_ = 0, livesLost_ = 0;
     bool isOpen_ = false; // a stroke has been played
 };
 
@@ -115,12 +127,13 @@ StageReplay refused(const char* why) {
 
 } // namespace
 
-StageReplay replayStage(const std::string& stageId, const Value& shots, const CueState& cue) {
+StageReplay replayStage(const std::string& stageId, const Value& shots, const CueState& cue,
+                        StageRules rules) {
     if (records::familyOf(stageId) != StageRecord::family || stageKind(stageId) == StageKind::boss)
         return refused("no such stage");
     if (shots.size() > 2 * mostShots) return refused("too long");
-    Replayed stage(stageId, cue);
+    Replayed stage(stageId, cue, rules);
     for (int i = 1; i <= shots.size(); ++i)
         if (const char* why = stage.play(shots[i])) return refused(why);
-    return stage.isOver() ? stage.result() : refused("not played to its end");
+    return stage.mayEnd() ? stage.result() : refused("not played to its end");
 }

@@ -1,9 +1,11 @@
 // Rooms that no road enters: each is opened by its key, used and left.
 #include "game/older/cues.h"
-#include "journey.h"
+#include "game/older/famous_model.h"
+#include "server/game/campaign.h"
+#include "striker.h"
 
 namespace {
-struct Visitor : Journey {
+struct Visitor : Striker {
     Visitor() {
         server->settings.grown = true;
         enter();
@@ -143,4 +145,140 @@ TEST_CASE("the older names of cues tell today's") {
     CHECK(plain.addExp(1 << 28) > 0);
     CHECK(plain.checkIsMaxLv());
     CHECK(levels.starts_with("2 3 4 "));
+}
+
+TEST_CASE(
+    "in the older campaign misses cost lives, points fill a box, and a reset leaves the live one alone") {
+    Visitor player;
+    const Player& self = *player.server->players.find(userInfo().getUid());
+    const Value older = self.part("olderFamous");
+    const int live = campaign::passedIn(self, 1), liveLives = campaign::lives(self);
+    CHECK(leaveFor("olderFamous"));
+    REQUIRE(player.awaits("btn_mainFamous_treasure"));
+    player.wait(3);
+    player.shoot("older_famous");
+    player.tap("btn_mainFamous_treasure"); // too early
+    player.wait(1);
+    player.shoot("older_famous_early");
+    player.tap("swh_mainFamous_info");
+    player.wait(4);
+    player.shoot("older_famous_rules");
+    player.tap("swh_mainFamous_info");
+    player.wait(1);
+
+    // A level to its end: the server counts what the phone has counted.
+    player.tap("btn_famous_normal"); // any of them leads to the next one
+    player.tap("btn_pop_main_close");
+    player.wait(2);
+    player.shoot("older_famous_table");
+    player.pull(0.05);
+    player.wait(8);
+    player.shoot("older_famous_missed");
+    for (int shot = 0; shot < 60 && !player.sees("btn_resultBg_right"); ++shot) {
+        if (player.awaits("nod_contentGame_cueBall", 5) && !player.sees("btn_resultBg_right"))
+            player.playOn();
+        player.wait(6);
+    }
+    REQUIRE(player.awaits("btn_resultBg_right", 30));
+    player.wait(6);
+    player.shoot("older_famous_result");
+    CHECK(older["life"].whole() < 14);
+    REQUIRE(older["cities"]["10901017"]["levelProgress"].size() == 1);
+    player.tap("btn_resultBg_right");
+    REQUIRE(player.awaits("btn_mainFamous_treasure"));
+    player.wait(1.5);
+    player.shoot("older_famous_flows");
+    player.wait(4);
+
+    // Two more, and the puzzle that closes the chapter.
+    const Value levels = older["cities"]["10901017"]["levelProgress"];
+    for (int i = 0; i < 2; ++i) levels.add(Value::of({{"score", 14000}}));
+    CHECK(leaveFor("olderFamousTest"));
+    player.wait(4);
+    player.tap("btn_famous_normal");
+    player.tap("btn_pop_main_close");
+    player.wait(2);
+    player.solve(FamousBox::stageOf("10901004"));
+    REQUIRE(player.awaits("btn_resultBg_right", 30));
+    player.wait(4);
+    player.shoot("older_famous_solved");
+    player.tap("btn_resultBg_right");
+    REQUIRE(player.awaits("btn_mainFamous_treasure"));
+    player.wait(3);
+    player.shoot("older_famous_full");
+    player.tap("btn_mainFamous_treasure");
+    player.wait(4);
+    player.shoot("older_famous_opened");
+    player.tapAt({100, 300});
+    player.wait(5);
+    player.shoot("older_famous_next");
+    CHECK(older["boxes"]["11001001"].number() > 0);
+
+    // The last box also takes what the others have reached, and opens the way to the next city.
+    while (levels.size() < 16) levels.add(Value::of({{"score", 12000}}));
+    for (const char* box : {"11001001", "11001002", "11001003"}) older["boxes"].set(box, 35000);
+    CHECK(leaveFor("olderFamousTest", {true}));
+    player.wait(3);
+    player.shoot("older_famous_gathers");
+    player.wait(6);
+    player.shoot("older_famous_special");
+    player.tap("btn_mainFamous_treasure");
+    player.wait(4);
+    player.tapAt({100, 300});
+    player.wait(6);
+    player.shoot("older_famous_city");
+    CHECK(older["lastCity"].text() == "10902017");
+
+    player.tap("btn_mainFamous_reset");
+    player.wait(1);
+    player.shoot("older_famous_reset");
+    player.tap("btn_frameIcon_confirm");
+    player.wait(3);
+    CHECK(older["cities"].table()->empty());
+    CHECK(campaign::passedIn(self, 1) == live);
+    CHECK(campaign::lives(self) == liveLives);
+    player.tap("btn_titleGeneral_back");
+    CHECK(player.awaits("btn_mainui_cue"));
+}
+
+TEST_CASE("without a life the older campaign sells some, or the stage has come to its end") {
+    Visitor player;
+    const Value older = player.server->players.find(userInfo().getUid())->part("olderFamous");
+    CHECK(leaveFor("olderFamousTest"));
+    REQUIRE(player.awaits("btn_mainFamous_treasure"));
+    older.set("life", 2);
+    CHECK(leaveFor("olderFamousTest"));
+    player.wait(3);
+    player.tap("btn_famous_normal");
+    player.tap("btn_pop_main_close");
+    player.wait(2);
+    player.pull(0.05);
+    player.wait(35); // the second goes with the time
+    player.shoot("older_famous_sells");
+    player.tap("btn_frameIcon_confirm");
+    player.wait(2);
+    player.shoot("older_famous_bought");
+    CHECK(older["life"].whole() == 7); // what the stage has cost is booked at its end
+    player.pull(0.05);
+    player.wait(6);
+    player.tap("btn_titleBg_master"); // again from the start, for another life
+    player.tap("btn_frameIcon_confirm");
+    player.tap("btn_pop_main_close");
+    CHECK(older["life"].whole() == 3);
+    player.wait(2);
+    player.pull(0.05);
+    player.wait(6);
+    player.wait(60);
+    player.tap("btn_frameIcon_exit");
+    REQUIRE(player.awaits("btn_resultBg_right"));
+    player.wait(5);
+    player.shoot("older_famous_lost");
+    CHECK(older["life"].whole() == 0);
+    CHECK(older["cities"].table()->empty());
+    player.tap("btn_resultBg_right");
+    player.wait(5);
+    player.tap("btn_famous_normal");
+    player.wait(1);
+    player.shoot("older_famous_none");
+    player.tap("btn_frameIcon_exit");
 }

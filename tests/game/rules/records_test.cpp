@@ -1,4 +1,5 @@
 #include "game/rules/cue_records.h"
+#include "game/rules/famous_box.h"
 #include "game/rules/league.h"
 #include "game/rules/prices.h"
 #include "game/rules/recharge.h"
@@ -24,7 +25,8 @@ TEST_CASE_FIXTURE(Packaged, "all records have the fields that the rules read") {
     readAll(std::type_identity<CueRecord>(), std::type_identity<CueUnitRecord>(), std::type_identity<Drop>(),
             std::type_identity<RewardRecord>(), std::type_identity<StageRecord>(),
             std::type_identity<MapRecord>(), std::type_identity<VipRecord>(),
-            std::type_identity<LeagueMode>(), std::type_identity<RechargeRecord>());
+            std::type_identity<LeagueMode>(), std::type_identity<RechargeRecord>(),
+            std::type_identity<FamousBox>());
     for (const char* service : {services::lives, services::clubTask, services::newName, services::shopOffers})
         CHECK(!servicePrice(service).rows.empty());
     for (const std::string& problem : problems) FAIL_CHECK(problem);

@@ -2,6 +2,7 @@
 #include "bare_phone.h"
 #include "engine/io/files.h"
 #include "engine/net/memory_network.h"
+#include "game/rules/famous_box.h"
 #include "game/rules/master_level.h"
 #include "game/rules/records.h"
 #include "game/rules/stages.h"
@@ -181,4 +182,41 @@ TEST_CASE_FIXTURE(Climber, "a level of the master road is passed by its strokes,
     CHECK(passed["star"].whole() == 3);
     CHECK(passed["score"].whole() == map.idealTotal());
     CHECK(passed["perfect"].truth());
+}
+
+TEST_CASE_FIXTURE(Climber,
+                  "the older campaign begins anew without touching the live one, and pays for a box once") {
+    campaign::pass(player(), "10901001", 0);
+    const Value older = player().part("olderFamous");
+    const auto askOlder = [this](const char* cmd, Value args = Value::of()) {
+        args.set("older", true);
+        return ask(cmd, args);
+    };
+    const auto chips = [this] { return player().info()["chip"].number(); };
+    const Value box = Value::of({{"boxID", "11001001"}});
+    const auto passChapter = [&] {
+        const Value levels = Value::list();
+        for (int i = 0; i < 3; ++i) levels.add(Value::of({{"score", 11000}}));
+        levels.add(Value::of({{"score", 0}}));
+        older["cities"].set("10901017", Value::of({{"levelProgress", levels}}));
+    };
+    CHECK(ask("reward.openFamousBox", box)["err"].whole() == refusedArguments); // nothing is passed
+    passChapter();
+    CHECK(askOlder("famous.startGame", Value::of({{"levelID", "10901005"}}))["err"].whole() ==
+          refusedArguments);
+    double before = chips();
+    CHECK(ask("reward.openFamousBox", box)["data"]["reward"].size() == 1);
+    CHECK(chips() > before);
+    CHECK(ask("reward.openFamousBox", box)["err"].whole() == refusedArguments);
+    CHECK(askOlder("famous.startGame", Value::of({{"levelID", "10901005"}}))["data"]["mapData"].isTable());
+
+    CHECK(ask("famous.reset", {})["data"]["famousLevelProgress"]["cities"].table()->empty());
+    CHECK(campaign::passedIn(player(), 1) == 1);
+    CHECK(lives() == 14);
+    passChapter();
+    before = chips();
+    CHECK(ask("reward.openFamousBox", box)["data"]["reward"].size() == 0);
+    CHECK(chips() == before);
+    ask("famous.reset", {}), ask("famous.reset", {});
+    CHECK(ask("famous.reset", {})["err"].isNumber()); // three a day
 }
