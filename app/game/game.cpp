@@ -51,6 +51,9 @@ Game::Game(int server) : server_(server), keys_(strings_) {
     for (int i = 1; i <= logos.size(); ++i) settings.logos.push_back(logos[i].text());
     // Whoever logs out in the store's own window is asked anew who plays.
     life_.on(evStoreLeft(), [this] { app().root()->nextTick(life_.bound([this] { startAnew(); })); });
+    life_.on(evLoginAnew(), [this](const MakeLogin& login) {
+        app().root()->nextTick(life_.bound([this, login] { startAnew(login); }));
+    });
     initSDKs(life_.bound([this, settings](const Value& error) {
         if (!error.truth())
             prelauncher_ = std::make_unique<Prelauncher>(settings, [this] { launch(); });
@@ -60,13 +63,14 @@ Game::Game(int server) : server_(server), keys_(strings_) {
     }));
 }
 
-void Game::launch() {
+void Game::launch(const MakeLogin& login) {
     strings_.load();
     LauncherEntry::Settings settings;
     settings.modules = gameModules();
     settings.servers = serverList();
     settings.serverID = server_ == chooses ? 0 : server_ > 0 ? server_ : serverOfBuild();
     settings.enterGame = [this] { entry_ = std::make_unique<GameEntry>(); };
+    settings.login = login;
     launcher_ = std::make_unique<LauncherEntry>(std::move(settings));
 }
 
@@ -77,13 +81,13 @@ void Game::leave() {
     GameAudio::end();
 }
 
-void Game::startAnew() {
+void Game::startAnew(const MakeLogin& login) {
     leave();
     GameNetManager::clearNets();
     audioManager().setMusic("");
     cache::setPath("");
-    cache::saveData("loginInfo", Value::of());
-    launch();
+    if (!login) cache::saveData("loginInfo", Value::of());
+    launch(login);
 }
 
 Game::~Game() {

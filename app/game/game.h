@@ -24,9 +24,9 @@ class Game {
     Game& operator=(const Game&) = delete;
 
   private:
-    void launch();
+    void launch(const MakeLogin& login = nullptr);
     void leave();
-    void startAnew(); // for another player
+    void startAnew(const MakeLogin& login = nullptr); // for another player, or for the same one by that login
 
     const int server_;
     Strings strings_;

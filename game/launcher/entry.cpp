@@ -11,7 +11,8 @@
 
 LauncherEntry::LauncherEntry(Settings settings)
     : director_(std::move(settings.modules)), netManager_(std::move(settings.servers)),
-      connectTips_(std::make_shared<DialogConnectTips>()), enterGame_(std::move(settings.enterGame)) {
+      connectTips_(std::make_shared<DialogConnectTips>()), enterGame_(std::move(settings.enterGame)),
+      makeLogin_(std::move(settings.login)) {
     reportCrashes();
     probeSDKs();
     analysismanager::init();
@@ -26,7 +27,8 @@ LauncherEntry::LauncherEntry(Settings settings)
 }
 
 void LauncherEntry::logIn(int serverID) {
-    login_ = std::make_unique<Login_new>(serverID, *connectTips_, enterGame_);
+    login_ = makeLogin_ ? makeLogin_(serverID, *connectTips_, enterGame_)
+                        : std::make_unique<Login_new>(serverID, *connectTips_, enterGame_);
 }
 
 LauncherEntry::~LauncherEntry() {

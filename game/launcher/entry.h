@@ -18,6 +18,7 @@ class LauncherEntry {
         std::vector<ServerEntry> servers;
         int serverID = 1;                // its place in the list; 0 lets the player choose
         std::function<void()> enterGame; // after login
+        MakeLogin login;                 // in place of today's controller
     };
 
     explicit LauncherEntry(Settings settings);
@@ -32,6 +33,7 @@ class LauncherEntry {
     NetManager netManager_;
     std::shared_ptr<DialogConnectTips> connectTips_;
     std::function<void()> enterGame_;
+    MakeLogin makeLogin_;
     std::unique_ptr<ServerChoose> serverChoose_;
     std::unique_ptr<Login_new> login_;
     std::shared_ptr<GameDialog> barrier_; // says why the server lets nobody in

@@ -22,27 +22,30 @@
 static constexpr double storePatience = 15; // seconds
 
 Login_new::Login_new(int serverID, DialogConnectTips& connectTips, std::function<void()> enterGame)
-    : serverID_(serverID), connectTips_(connectTips), enterGame_(std::move(enterGame)),
-      launcherScene_(std::make_shared<Launcher>(config().CHANNAL)) {
+    : connectTips_(connectTips), launcherScene_(std::make_shared<Launcher>(config().CHANNAL)),
+      serverID_(serverID), enterGame_(std::move(enterGame)) {
     on(launcherScene_->evLogin, [this](const std::string& type) { choose(type); });
     on(launcherScene_->evStartGame, [this] { startGame(); });
     on(launcherScene_->evAgreement, [] { openDialog<DialogAgreement>(); });
     on(launcherScene_->evLogout, [this] { askToLogOut(); });
     launcherScene_->fxShow();
-    netManager().connectServer(serverID_, bound([this] { showNotice(); }));
+    netManager().connectServer(serverID_, bound([this] { connected(); }));
 }
 
 void Login_new::onRemove() {
     launcherScene_->remove();
 }
 
-void Login_new::showNotice() {
+void Login_new::connected() {
     reportServer();
-    NetLogin::getNoticeList("login", bound([this](const Value&, const Value& reply) {
-                                const auto goOn = [this] {
-                                    launcherScene_->initVersionInfo();
-                                    checkLogin();
-                                };
+    showNotice([this] {
+        launcherScene_->initVersionInfo();
+        checkLogin();
+    });
+}
+
+void Login_new::showNotice(std::function<void()> goOn) {
+    NetLogin::getNoticeList("login", bound([this, goOn = std::move(goOn)](const Value&, const Value& reply) {
                                 const Value notices = reply["notices"];
                                 if (!hasUnread("login", notices)) return goOn();
                                 openDialog<DialogLoginNotice>(notices, bound([notices, goOn] {
@@ -228,4 +231,9 @@ void Login_new::enter(const Value& reply) {
     const auto enterGame = enterGame_;
     remove();
     enterGame();
+}
+
+Event<const MakeLogin&>& evLoginAnew() {
+    static Event<const MakeLogin&> event;
+    return event;
 }

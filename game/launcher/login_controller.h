@@ -1,6 +1,7 @@
 // From the first connection to the game: connects, shows the notice, asks who plays, logs in, hands over.
 #pragma once
 
+#include "engine/core/event.h"
 #include "engine/core/removable.h"
 #include "engine/core/value.h"
 #include "game/launcher/scene_launcher.h"
@@ -16,26 +17,41 @@ class Login_new : public Removable {
     // Enters the game once the player is in; the controller is gone by then.
     Login_new(int serverID, DialogConnectTips& connectTips, std::function<void()> enterGame);
 
+  protected:
+    virtual void connected();
+    // The player has chosen that way to log in.
+    virtual void choose(const std::string& type);
+    // It is known who is about to play.
+    virtual void hold(const std::string& type, const Value& record);
+    // The button that starts the game: logs in.
+    virtual void startGame();
+    // The server has let the player in.
+    virtual void handOver(const Value& reply);
+    virtual void logOut();
+
+    // News that the player hasn't read.
+    void showNotice(std::function<void()> next);
+    void checkLogin();
+    void refused(const char* text);
+
+    DialogConnectTips& connectTips_;
+    std::shared_ptr<Launcher> launcherScene_;
+    Value record_; // who is about to play, as the login has told; no file needs all of it
+
   private:
     void onRemove() override;
 
-    void showNotice();
     void askToLogOut();
-    void logOut();
     // Saves the login, or says that it can't be saved.
     void keep(const Value& record, std::function<void()> next);
-    void checkLogin();
-    void choose(const std::string& type);
-    void hold(const std::string& type, const Value& record);
-    void startGame();
-    void refused(const char* text);
-    void handOver(const Value& reply);
     void startDownload(std::function<void()> next);
     void enter(const Value& reply);
 
     const int serverID_;
-    DialogConnectTips& connectTips_;
     const std::function<void()> enterGame_;
-    Value record_; // who is about to play, as the login has told; no file needs all of it
-    std::shared_ptr<Launcher> launcherScene_;
 };
+
+using MakeLogin = std::function<std::unique_ptr<Login_new>(int serverID, DialogConnectTips& connectTips,
+                                                           std::function<void()> enterGame)>;
+// The running game is to end, and its session with it; then that controller asks who plays.
+Event<const MakeLogin&>& evLoginAnew();

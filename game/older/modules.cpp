@@ -4,6 +4,7 @@
 #include "game/older/guide_club.h"
 #include "game/older/guide_ready.h"
 #include "game/older/guided_shots.h"
+#include "game/older/login.h"
 
 void modulesOf_older(ModuleList& list) {
     list.add<Logic_changeCue>("cueChange");
@@ -17,4 +18,5 @@ void modulesOf_older(ModuleList& list) {
     list.add<older::Logic_famousGameSpecial>("olderFamousPuzzle");
     list.add<Logic_guideClub>("guideClub");
     list.add<Logic_guideClubGame>("guideClubGame");
+    list.add<older::Logic_login>("login");
 }

@@ -1,4 +1,6 @@
 // Rooms that no road enters: each is opened by its key, used and left.
+#include "engine/core/number.h"
+#include "game/base/net_manager.h"
 #include "game/older/cues.h"
 #include "game/older/famous_model.h"
 #include "server/game/campaign.h"
@@ -281,4 +283,49 @@ TEST_CASE("without a life the older campaign sells some, or the stage has come t
     player.wait(1);
     player.shoot("older_famous_none");
     player.tap("btn_frameIcon_exit");
+}
+
+TEST_CASE("the older login lets the same player in again, and its door opens for good") {
+    Visitor player;
+    const std::string uid = written(userInfo().get("uid"));
+    CHECK(leaveFor("login"));
+    REQUIRE(player.awaits("btn_luncher_startGame"));
+    CHECK_FALSE(player.sees("btn_mainui_cue"));
+    player.wait(1);
+    CHECK_FALSE(netManager().sid.empty()); // in already, before the start
+    for (int knocks = 1; knocks <= 20; ++knocks) {
+        CHECK_FALSE(cache::getData("clientCfg")["isKlickEnough"].truth());
+        player.tap("btn_launcher_door");
+    }
+    CHECK(cache::getData("clientCfg")["isKlickEnough"].truth());
+    player.shoot("older_login");
+    player.tap("btn_luncher_startGame");
+    player.closeNews();
+    REQUIRE(player.awaits("btn_mainui_cue", 20));
+    CHECK(written(userInfo().get("uid")) == uid);
+}
+
+TEST_CASE("at the older login another account comes in after the first has logged out") {
+    Journey player("LOGIN");
+    const auto logIn = [&](const char* account) {
+        player.tap("btn_launcher_login_COOLPAD_2_2");
+        player.wait(1);
+        player.type("nod_launcherLogin_account_input", account);
+        player.type("nod_launcherLogin_account_code_input", "sesame");
+        player.tap("btn_launcher_register_confirm");
+        player.tap("btn_luncher_startGame");
+    };
+    player.server->settings.grown = true;
+    player.closeNews();
+    logIn("otto");
+    REQUIRE(player.awaits("btn_mainui_cue", 20));
+    player.wait(2);
+    const std::string first = written(userInfo().get("uid"));
+    CHECK(leaveFor("login"));
+    player.tap("btn_luncher_startGame_logout");
+    player.wait(1);
+    CHECK(player.phone.quits == 1);
+    logIn("anna");
+    REQUIRE(player.awaits("btn_mainui_cue", 20));
+    CHECK(written(userInfo().get("uid")) != first);
 }

@@ -1,0 +1,32 @@
+// "login": the older way in, from a running game. That ends first, and its session with it.
+#pragma once
+
+#include "game/frame/logic.h"
+#include "game/launcher/login_controller.h"
+
+namespace older {
+// Logs in as soon as it is known who plays, and shows the news only when the game is to start. Before the house opens
+// its door lets in whoever has knocked often enough.
+class Login : public Login_new {
+  public:
+    Login(int serverID, DialogConnectTips& connectTips, std::function<void()> enterGame);
+
+  private:
+    void connected() override;
+    void choose(const std::string& type) override;
+    void hold(const std::string& type, const Value& record) override;
+    void startGame() override;
+    void handOver(const Value& reply) override;
+    void logOut() override;
+    void knock();
+
+    Value loginReturnData_; // none before the server has let the player in
+    int klickTimes_ = 0;
+    bool isKlickEnough_;
+};
+
+class Logic_login : public Logic {
+  public:
+    void start(const Args&) override;
+};
+} // namespace older
