@@ -9,6 +9,9 @@
 #include <fstream>
 #include <random>
 #include <unistd.h>
+#ifdef __GLIBC__
+#include <malloc.h>
+#endif
 
 namespace {
 bool writeFile(const std::string& path, const std::string& bytes) {
@@ -19,6 +22,10 @@ bool writeFile(const std::string& path, const std::string& bytes) {
 } // namespace
 
 int main(int count, char** arguments) {
+#ifdef __GLIBC__
+    // Pictures go back to the system when they are gone. Else their holes stay, and an evening's play fills twice as much.
+    mallopt(M_MMAP_THRESHOLD, 256 * 1024);
+#endif
     const Options options = readOptions(count, arguments);
     if (!options.error.empty()) {
         std::fprintf(stderr, "%s\n%s", options.error.c_str(), usage);
