@@ -23,7 +23,7 @@ bool writeFile(const std::string& path, const std::string& bytes) {
 
 int main(int count, char** arguments) {
 #ifdef __GLIBC__
-    // Pictures go back to the system when they are gone. Else their holes stay, and an evening's play fills twice as much.
+    // Pictures go back to the system when they are gone. Else their holes stay, and an evening fills twice as much.
     mallopt(M_MMAP_THRESHOLD, 256 * 1024);
 #endif
     const Options options = readOptions(count, arguments);
