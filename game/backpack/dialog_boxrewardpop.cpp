@@ -28,11 +28,15 @@ class Action_openBoxFX : public GameAction {
 Dialog_boxRewardPop::Dialog_boxRewardPop(const PropPtr& box, const Value& records)
     : GameDialog("pop_frameTreasure", {"frameTreasure_in", "frameTreasure_out"}),
       box_(make<Action_openBoxFX>(get("cont_famous_boxopen"), *box, records)) {
+    get("txt_frameTreasure_tap").hide();
     listen({{"btn_frameTreasure_evTapped", [this] {
                  if (rewardIsEnd_) dialogHide();
              }}});
 }
 
 void Dialog_boxRewardPop::onShown() {
-    box_->showGift([this] { rewardIsEnd_ = true; });
+    box_->showGift([this] {
+        rewardIsEnd_ = true;
+        get("txt_frameTreasure_tap").show();
+    });
 }
