@@ -44,11 +44,15 @@ void Logic_cue::start(const Args& args) {
     on(room_->panel->evDebug, [this] { tune(); });
 }
 
+// Beside the parts of a cue that can rise to the next quality, the button for that goes on asking.
 void Logic_cue::showPanel() {
-    const CuePtr& chosen = room_->listLayer->curCue();
-    room_->panel->setButtonType(room_->systemLayer ? (chosen->isCanAdvance() ? "combine" : "show")
-                                : chosen->isOwned  ? "upgrade"
-                                                   : "buy");
+    const Cue& chosen = *room_->listLayer->curCue();
+    const bool asksToRise = room_->systemLayer && chosen.isCanAdvance();
+    room_->panel->showCombineTips(asksToRise);
+    if (room_->systemLayer)
+        room_->panel->setButtonType(asksToRise ? "combine" : "show");
+    else
+        room_->panel->setButtonType(chosen.isOwned ? "upgrade" : "buy");
 }
 
 void Logic_cue::useCue() {
@@ -101,7 +105,11 @@ void Logic_cue::openBag(int part) {
     lesson_->bagOpened();
     const auto bag = openDialog<Dialog_cueBag>(cue(), part);
     on(bag->evChange, [this, part](const EquipPtr& equip) { wear(part, equip); });
-    on(bag->evClose, [this] { lesson_->bagClosed(); });
+    on(bag->evClose, [this, part] {
+        room_->systemLayer->showNewEquipAction(part);
+        room_->systemLayer->isCanEquipAction(false);
+        lesson_->bagClosed();
+    });
 }
 
 void Logic_cue::wear(int part, const EquipPtr& equip) {
@@ -109,6 +117,7 @@ void Logic_cue::wear(int part, const EquipPtr& equip) {
         if (error.truth()) return print(Category::LOGIC, Level::ERROR, "wear a part: ", error);
         room_->systemLayer->showChange(equip);
         room_->systemLayer->changeEquip();
+        room_->systemLayer->isCanEquipAction(false);
         room_->panel->update();
         showPanel();
         lesson_->equipUsed();
