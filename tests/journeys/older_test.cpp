@@ -325,6 +325,15 @@ TEST_CASE("at the older login another account comes in after the first has logge
     player.tap("btn_luncher_startGame_logout");
     player.wait(1);
     CHECK(player.phone.quits == 1);
+
+    // Before the house opens only the door leads in.
+    player.server->scripted["conn.getServerStartRemainTime"] =
+        Value::of({{"data", Value::of({{"isServerStart", false}})}});
+    player.tap("btn_launcher_login_COOLPAD_2_2");
+    player.wait(1);
+    CHECK_FALSE(player.sees("btn_launcher_register_confirm"));
+    player.wait(4);
+    for (int knocks = 0; knocks < 20; ++knocks) player.tap("btn_launcher_door");
     logIn("anna");
     REQUIRE(player.awaits("btn_mainui_cue", 20));
     CHECK(written(userInfo().get("uid")) != first);
