@@ -70,8 +70,15 @@ void Logic_praise::show(const Praise& praise) {
     banner_->praise(static_cast<int>(praise.kind), praise.level,
                     bound([this, banner = banner_.get(), shown = scene_.presentation()](bool) mutable {
                         shown = nullptr;
-                        if (banner_.get() == banner) std::exchange(banner_, nullptr)->remove();
+                        if (banner_.get() != banner) return;
+                        std::exchange(banner_, nullptr)->remove();
+                        if (const auto next = std::exchange(next_, nullptr)) next();
                     }));
+}
+
+void Logic_praise::afterBanner(std::function<void()> next) {
+    if (!banner_) return next();
+    next_ = std::move(next);
 }
 
 // A table's place 0 would be lost on the way, so these keys are texts.

@@ -39,6 +39,8 @@ class Logic_praise : public GameObject {
         std::array<int, 4> levels{};
     };
     const Account& account(int player) const { return accounts_[static_cast<size_t>(player)]; }
+    // Shows the next banner once praise no longer covers the table: at once, when there is none.
+    void afterBanner(std::function<void()> next);
     // An estimate; what the server replies holds.
     int chips(int player, bool isVip) const;
 
@@ -49,6 +51,7 @@ class Logic_praise : public GameObject {
     Logic_pool& table_;
     Scene_game& scene_;
     std::shared_ptr<Action_praise> banner_;
+    std::function<void()> next_;
     ShotTrace trace_;
     PraiseInfo info_;
     int weight_ = -1;

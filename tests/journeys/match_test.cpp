@@ -271,3 +271,25 @@ TEST_CASE("a player aims, spins, pulls, and breaks") {
     player.shoot("after_break");
     table->remove();
 }
+
+TEST_CASE("the next banner waits until praise has gone") {
+    Parlour player;
+    pool::Physics balls;
+    REQUIRE(balls.init(std::vector{0, -pool::ONE / 24, 0, -pool::ONE / 6, 0, -pool::ONE * 7 / 24}));
+    const auto table = std::make_shared<Logic_poolGeneral>(*player.scene, TableState::of(balls),
+                                                           PraiseInfo{"clubGame", {}});
+    table->setCue(net<Net_newCue>().getCueByID(userInfo().getCurCue()), true);
+    table->startGame();
+    int praises = 0, banners = 0;
+    table->evPraise.add([&](int, int) { ++praises; });
+    player.strike({60 * 524, 0, -pool::ONE, 0, 0});
+    for (int i = 0; i < 200 && praises == 0; ++i) player.wait(0.1);
+    REQUIRE(praises == 1);
+    table->praiseLogic->afterBanner([&] { ++banners; });
+    CHECK(banners == 0);
+    player.wait(5);
+    CHECK(banners == 1);
+    table->praiseLogic->afterBanner([&] { ++banners; });
+    CHECK(banners == 2);
+    table->remove();
+}

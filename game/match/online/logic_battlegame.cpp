@@ -51,8 +51,8 @@ void Logic_battleGame::listen() {
     Logic_poolEight& table = *poolLogic;
     Widget_titleBg& titles = *scene_.titleBgWidget;
     on(table.evTurn, [this](int player, bool isOpen) { turn(player, isOpen, turnTime); });
-    on(table.evChoose, [this](int mine, int) {
-        scene_.chooseBall(mine);
+    on(table.evChoose, [this, &table](int mine, int) {
+        table.praiseLogic->afterBanner(bound([this, mine] { scene_.chooseBall(mine); }));
         showGroups(mine);
         if (rules_.aimHelp != BattleRules::AimHelp::either) helpAim(poolLogic->getPlayer(), false);
     });
