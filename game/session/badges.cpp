@@ -20,8 +20,8 @@ bool Badges::isLit(std::string_view name) const {
 
 void Badges::watch(const std::string& name, Removable& watcher, std::function<void(bool)> show) {
     const bool now = isLit(name);
+    show(now); // before it is copied: it may keep what it has lit
     watcher.on(evChanged_, [this, name, show, shown = now](const std::string& changed) mutable {
         if (holds(name, changed) && std::exchange(shown, isLit(name)) != shown) show(shown);
     });
-    show(now);
 }

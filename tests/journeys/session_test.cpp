@@ -50,6 +50,21 @@ TEST_CASE("a badge is lit while one of those that it holds is") {
     CHECK(badges().isLit("backpack"));
 }
 
+TEST_CASE("who shows a badge keeps it until it goes out") {
+    Journey player;
+    player.arrive();
+    Removable screen;
+    int shown = 0;
+    badges().set("backpack", true);
+    badges().watch("backpack", screen, [&shown, mine = 0](bool lit) mutable {
+        shown -= std::exchange(mine, lit);
+        shown += mine;
+    });
+    CHECK(shown == 1);
+    badges().set("backpack", false);
+    CHECK(shown == 0);
+}
+
 TEST_CASE("a countdown to a moment of the server's clock is right after a night") {
     Journey player;
     player.program->app.setWallTime(1.7e9);
