@@ -67,7 +67,7 @@ int done(const Player& player, const TaskRecord& task) {
     if (task.type == "level") return player.info()["lv"].whole(1);
     if (task.type == "cueOwned") return cues.size();
     if (task.type == "cueLevel") return most(cues, "lv");
-    if (task.type == "cueQuality") return most(cues, "quality");
+    if (task.type == "cueQuality") return std::max(most(cues, "quality") - 1, 0); // rises from the first
     if (task.type == "cueParts") return mostParts(player);
     if (task.type == "friend") return player.part("friends").size();
     return tasks["ever"][task.type].whole();
