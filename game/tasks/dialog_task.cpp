@@ -140,8 +140,13 @@ void Dialog_task::claim(Tab tab, const TaskRow& task) {
     const std::function<void()> refresh = bound([this, tab, id = task.id, points = task.points()] {
         if (tab == career) return ask(career); // the next one of its kind takes its place
         const Value& tasks = data_[daily]["dailyTask"];
-        for (int i = 1; i <= tasks.size(); ++i)
-            if (tasks[i]["id"].text() == id) tasks[i].set("isReward", true);
+        for (int i = 1; i <= tasks.size(); ++i) {
+            const std::string& one = tasks[i]["id"].text();
+            if (one == id) tasks[i].set("isReward", true);
+            // The one that asks for others comes nearer.
+            if (GameConfig::readDataByID(one)["taskData"]["type"].text() == "dailyTask")
+                tasks[i].set("num", tasks[i]["num"].whole() - 1);
+        }
         data_[daily].set("dailyTaskPoint", data_[daily]["dailyTaskPoint"].whole() + points);
         showTasks(daily);
     });

@@ -161,6 +161,7 @@ TEST_CASE("the day's tasks are paid for once, and their points open the chests")
     while (player.sees("btn_task_get")) claimFirst();
     player.shoot("tasks_claimed");
     CHECK(tasks["points"].whole() >= 50);
+    CHECK(tasks["takenToday"]["13101011"].truth()); // four others: the list knew when they were enough
     CHECK(player.textOf("fnt_taskFrame_liveness") == std::to_string(tasks["points"].whole()));
 
     const auto tapChest = [&](const char* place) {
