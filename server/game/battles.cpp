@@ -271,12 +271,6 @@ Battle& Battles::open(const BattleMode& mode, const std::string& stake, Room::Pl
     return *battle;
 }
 
-int Settlement::pots() const {
-    int pots = 0;
-    for (const auto& run : figures().runs.shots) pots += static_cast<int>(run.size());
-    return pots;
-}
-
 // The stakes and the mode first, then whatever features take from it.
 std::array<Value, 2> Battles::settle(Battle& battle) {
     const Room& room = *battle.room;

@@ -84,7 +84,6 @@ struct Settlement {
 
     bool isOf(std::string_view mode) const { return mode == battle.mode.name; }
     const Figures& figures() const { return battle.room->referee().figures(seat); }
-    int pots() const; // of any ball
     // Points of the player's fine shots, by their kind.
     const Value& praises() const { return battle.praises[static_cast<size_t>(seat)]; }
     int level() const {

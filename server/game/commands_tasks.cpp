@@ -191,9 +191,11 @@ void settled(const Settlement& match) {
     const std::string mode = match.battle.mode.name;
     int fine = 0;
     for (const Value::Field& kind : match.praises().table()->fields()) fine += kind.value.whole();
-    countTasks(
-        match.battle.server, match.player,
-        {{mode + "Game", 1}, {mode + "Win", match.isWon ? 1 : 0}, {"pot", match.pots()}, {"praise", fine}});
+    countTasks(match.battle.server, match.player,
+               {{mode + "Game", 1},
+                {mode + "Win", match.isWon ? 1 : 0},
+                {"pot", match.figures().potted},
+                {"praise", fine}});
 }
 
 } // namespace

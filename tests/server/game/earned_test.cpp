@@ -55,6 +55,9 @@ TEST_CASE_FIXTURE(House, "what a contest may take is nobody else's until it is s
     for (int second = 0; second < 3000 && ann.isPlaying(); ++second) app.run(1);
     app.run(1);
     CHECK(purse(player(ann), "chip") == chips(ann));
+    // Whoever won has cleared the table, with or without a miss between the balls.
+    const Player& winner = player(ann.result.text() == "win" ? ann : ben);
+    CHECK(winner.part("tasks")["today"]["pot"].whole() == 8);
 }
 
 TEST_CASE_FIXTURE(House, "matches that nobody plays count five times a day, and then only return the fees") {
