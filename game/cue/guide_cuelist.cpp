@@ -6,6 +6,7 @@
 
 void Guide_cueList::start() {
     if (!userInfo().getIsGuideEnd(levelLesson)) {
+        isPointing_ = true;
         panel_.showLvUpAction(true);
         panel_.masterTalk("17107005");
     } else if (!userInfo().getIsGuideEnd(equipLesson)) {
@@ -14,9 +15,14 @@ void Guide_cueList::start() {
     }
 }
 
+void Guide_cueList::cueChosen(bool isOwned) {
+    if (isPointing_) panel_.showLvUpAction(isOwned);
+}
+
 void Guide_cueList::holdEnded(bool hasRaised) {
     if (userInfo().getIsGuideEnd(levelLesson)) return;
     if (!hasRaised) return panel_.masterTalk("17107006");
+    isPointing_ = false;
     panel_.showLvUpAction(false);
     lock_ = ui::filter();
     finishLesson(levelLesson, bound([this] {

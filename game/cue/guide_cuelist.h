@@ -11,10 +11,13 @@ class Guide_cueList : public GameObject {
     Guide_cueList(const Agent& agent, Layer_newCuePropertyPanel& panel) : GameObject(agent), panel_(panel) {}
 
     void start();
+    // Only on a cue of the player's does the hand point at the level button: on others it is the one that buys.
+    void cueChosen(bool isOwned);
     // The player has let the level button go.
     void holdEnded(bool hasRaised);
 
   private:
     Layer_newCuePropertyPanel& panel_;
     ui::TouchLock lock_;
+    bool isPointing_ = false;
 };

@@ -50,6 +50,7 @@ void Logic_cueList::goBack() {
 void Logic_cueList::showCue() {
     scene_->panelLayer->updateCurCue(cue());
     scene_->panelLayer->showAdvanceAction(cue()->isCanAdvance());
+    guide_->cueChosen(cue()->isOwned);
 }
 
 // The list keeps its order until it is opened again.

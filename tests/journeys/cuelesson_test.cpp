@@ -51,3 +51,18 @@ TEST_CASE("a new player is led through the cue screens, also when the server for
     player.tap("btn_titleGeneral_back");
     CHECK(player.awaits("btn_cueList_game_equip"));
 }
+
+TEST_CASE("the hand that teaches to level a cue never points at the button that buys one") {
+    Journey player;
+    player.arrive();
+    leaveFor("cueList");
+    player.wait(2);
+    const auto points = [&] {
+        return !player.find("cont_cueDescBtn_develop_act_cue_lvUpFX")->getNode()->children().empty();
+    };
+    CHECK(points());
+    player.tapAt(player.find("cont_cueList_slt_cueBox")->getNode()->localToScreen({220, 200}));
+    player.wait(1);
+    REQUIRE(!player.sees("btn_cueDescBtn_LevelUp"));
+    CHECK(!points());
+}
