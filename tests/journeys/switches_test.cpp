@@ -29,6 +29,7 @@ void wanderAbout(uint64_t seed, int rounds) {
     // Every screen there is, also without what it should be given, and through the loading screen.
     std::vector<std::vector<Value>> ways = {{"firstLoading", "main"}, {"generalLoading", "friendGame", "10709001"}};
     for (const std::string& key : GDirector().modules().keys()) {
+        if (key == "login") continue; // it ends the game
         ways.push_back({key});
         if (key != "generalLoading") ways.push_back({"generalLoading", key});
     }
