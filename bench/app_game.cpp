@@ -15,13 +15,13 @@
 #include "game/session/net_props.h"
 #include "game/session/user_info.h"
 #include "tests/offscreen/offscreen.h"
+#include "thread_work.h"
 
 #include <GLES2/gl2.h>
 #include <benchmark/benchmark.h>
 
 #include <algorithm>
 #include <chrono>
-#include <ctime>
 #include <filesystem>
 #include <random>
 
@@ -78,13 +78,6 @@ void openFirstCue(benchmark::State& state) {
 }
 BENCHMARK(openFirstCue)->Unit(benchmark::kMillisecond)->Iterations(20);
 
-// Milliseconds that this thread has worked.
-double threadTime() {
-    timespec time{};
-    clock_gettime(CLOCK_THREAD_CPUTIME_ID, &time);
-    return static_cast<double>(time.tv_sec) * 1e3 + static_cast<double>(time.tv_nsec) / 1e6;
-}
-
 // A frame of the lobby while nothing is touched: its balls stir, and what can be fetched glows.
 void idleLobby(benchmark::State& state) {
     Machine machine;
@@ -97,9 +90,9 @@ void idleLobby(benchmark::State& state) {
     for (int n = 0; n < 300; ++n) frame();
     double moving = 0;
     for (auto _ : state) {
-        const double begin = threadTime();
+        const double begin = processorTime();
         machine.program.app.frame(1.0 / 60);
-        moving += threadTime() - begin;
+        moving += processorTime() - begin;
         display().render();
         state.PauseTiming();
         glFinish();
@@ -123,9 +116,9 @@ void homeFromMatch(benchmark::State& state) {
     userInfo().setFinishGuides("17199001");
     double worst = 0;
     const auto frame = [&] {
-        const double begin = threadTime();
+        const double begin = processorTime();
         machine.program.app.frame(1.0 / 60);
-        worst = std::max(worst, threadTime() - begin);
+        worst = std::max(worst, processorTime() - begin);
     };
     for (auto _ : state) {
         leaveThroughLoading("friendGame"); // with all that a match has loaded
@@ -182,10 +175,10 @@ void leagueBracket(benchmark::State& state) {
     size_t calls = 0;
     const auto look = [&](double seconds) {
         for (const int last = frames + static_cast<int>(120 * seconds); frames < last; ++frames) {
-            const double begin = threadTime();
+            const double begin = processorTime();
             machine.program.app.frame(1.0 / 120);
             display().render();
-            const double taken = threadTime() - begin;
+            const double taken = processorTime() - begin;
             worst = std::max(worst, taken), spent += taken;
             calls = std::max<size_t>(calls, display().canvas.statistics().calls);
             glFinish();
@@ -222,23 +215,6 @@ void leagueBracket(benchmark::State& state) {
 }
 BENCHMARK(leagueBracket)->Unit(benchmark::kMillisecond)->Iterations(3);
 
-// Milliseconds that a frame takes after that work, of this thread alone: others may be busy, and the card draws on
-// theirs.
-template <class Work> double frameAfter(Machine& machine, Work work) {
-    const auto now = [] {
-        timespec time{};
-        clock_gettime(CLOCK_THREAD_CPUTIME_ID, &time);
-        return static_cast<double>(time.tv_sec) * 1e3 + static_cast<double>(time.tv_nsec) / 1e6;
-    };
-    const double begin = now();
-    work();
-    machine.program.app.frame(1.0 / 60);
-    display().render();
-    const double taken = now() - begin;
-    glFinish();
-    return taken;
-}
-
 // Screens that come without a loading screen, all that they show being there already.
 void openScreen(benchmark::State& state, const char* key, const Args& args) {
     Machine machine;
@@ -247,9 +223,9 @@ void openScreen(benchmark::State& state, const char* key, const Args& args) {
     const auto visit = [&] {
         GDirector().refreshStage();
         machine.program.app.run(0.5);
-        const double opening = frameAfter(machine, [&] { GDirector().moudle(key, args); });
+        const double opening = frameAfter([&] { GDirector().moudle(key, args); });
         worst = 0;
-        for (int i = 0; i < 90; ++i) worst = std::max(worst, frameAfter(machine, [] {}));
+        for (int i = 0; i < 90; ++i) worst = std::max(worst, frameAfter([] {}));
         return opening;
     };
     visit();
@@ -278,9 +254,9 @@ void openOver(benchmark::State& state, const char* key) {
     machine.program.app.run(1);
     double worst = 0;
     const auto visit = [&] {
-        const double opening = frameAfter(machine, [&] { openDialog(key); });
+        const double opening = frameAfter([&] { openDialog(key); });
         worst = 0;
-        for (int i = 0; i < 30; ++i) worst = std::max(worst, frameAfter(machine, [] {}));
+        for (int i = 0; i < 30; ++i) worst = std::max(worst, frameAfter([] {}));
         closeDialog(key);
         machine.program.app.run(1);
         return opening;
@@ -308,14 +284,13 @@ void fullBag(benchmark::State& state) {
     }
     double parts = 0, scrolling = 0;
     const auto visit = [&] {
-        const double opening = frameAfter(machine, [] { openDialog("Dialog_backPack"); });
+        const double opening = frameAfter([] { openDialog("Dialog_backPack"); });
         machine.program.app.run(1);
         const gameui::Symbols& bag = dialogManager().find("Dialog_backPack")->symbols();
-        parts = frameAfter(machine,
-                           [&] { bag.get<gameui::Switch>("ckb_backPack_change_equip").changeState(true); });
+        parts = frameAfter([&] { bag.get<gameui::Switch>("ckb_backPack_change_equip").changeState(true); });
         scrolling = 0;
         for (int place = 1; place < 13000; place += 900)
-            scrolling = std::max(scrolling, frameAfter(machine, [&] {
+            scrolling = std::max(scrolling, frameAfter([&] {
                                      bag.get<gameui::ListViewEx>("ver_backPack_in").setCurPos(place);
                                  }));
         closeDialog("Dialog_backPack");

@@ -2,13 +2,11 @@
 // read, which isn't counted.
 #define DOCTEST_CONFIG_IMPLEMENT
 #include "tests/journeys/journey.h"
+#include "thread_work.h"
 
 #include "game/frame/by_key.h"
 
-#include <GLES2/gl2.h>
 #include <benchmark/benchmark.h>
-
-#include <ctime>
 
 namespace {
 struct Shopper : Journey {
@@ -20,31 +18,15 @@ struct Shopper : Journey {
     }
 };
 
-// Milliseconds that this thread works for a frame after that: others may be busy, and the card draws on theirs.
-template <class Work> double frameAfter(Journey& player, Work work) {
-    const auto now = [] {
-        timespec time{};
-        clock_gettime(CLOCK_THREAD_CPUTIME_ID, &time);
-        return static_cast<double>(time.tv_sec) * 1e3 + static_cast<double>(time.tv_nsec) / 1e6;
-    };
-    const double begin = now();
-    work();
-    player.program->app.frame(1.0 / 60);
-    display().render();
-    const double taken = now() - begin;
-    glFinish();
-    return taken;
-}
-
 void open(benchmark::State& state, const char* key, const Args& args) {
     static doctest::Context asserts;
     asserts.setAsDefaultForAssertsOutOfTestCases();
     Shopper player;
     double worst = 0;
     const auto visit = [&] {
-        const double opening = frameAfter(player, [&] { openDialog(key, args); });
+        const double opening = frameAfter([&] { openDialog(key, args); });
         worst = 0;
-        for (int i = 0; i < 90; ++i) worst = std::max(worst, frameAfter(player, [] {}));
+        for (int i = 0; i < 90; ++i) worst = std::max(worst, frameAfter([] {}));
         state.counters["calls"] = display().canvas.statistics().calls;
         closeDialog(key);
         player.wait(1.5);

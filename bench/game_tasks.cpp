@@ -3,28 +3,13 @@
 #include "framework/gameui/item_list.h"
 #include "game/frame/by_key.h"
 #include "tests/journeys/journey.h"
+#include "thread_work.h"
 
-#include <GLES2/gl2.h>
 #include <benchmark/benchmark.h>
 
 #include <algorithm>
-#include <ctime>
 
 namespace {
-// Milliseconds that this thread works for it: others may be busy, and the card draws on theirs.
-template <class Work> double timed(Work work) {
-    const auto now = [] {
-        timespec time{};
-        clock_gettime(CLOCK_THREAD_CPUTIME_ID, &time);
-        return static_cast<double>(time.tv_sec) * 1e3 + static_cast<double>(time.tv_nsec) / 1e6;
-    };
-    const double begin = now();
-    work();
-    const double taken = now() - begin;
-    glFinish();
-    return taken;
-}
-
 Value times(int count, const std::vector<Value>& some) {
     const Value all = Value::of();
     for (int i = 0; i < count; ++i) all.add(some[static_cast<size_t>(i) % some.size()]);

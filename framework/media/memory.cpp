@@ -16,8 +16,9 @@ template <class... Parts> void note(const Parts&... parts) {
     print(Category::DRAVIKPLUGIN, Level::DEBUG, parts...);
 }
 
-// What the program itself has in use, in bytes; 0 where the system doesn't tell.
-double heapInUse() {
+} // namespace
+
+double Memory::heapInUse() {
 #ifdef __GLIBC__
     const auto heap = mallinfo2();
     return static_cast<double>(heap.uordblks + heap.hblkhd);
@@ -25,7 +26,6 @@ double heapInUse() {
     return 0;
 #endif
 }
-} // namespace
 
 Memory::Memory(App& app) : rtAgent_(app.root()->createAgent()) {
     on(display().textures.evLoaded,

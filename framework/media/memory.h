@@ -14,6 +14,8 @@ class App;
 class Memory : public Removable {
   public:
     explicit Memory(App& app);
+    // What the program itself has in use, in bytes; 0 where the system doesn't tell.
+    static double heapInUse();
     ~Memory() override { onRemove(); }
 
     using Sums = std::map<std::string, double>; // by kind: "texture", "audio"

@@ -4,12 +4,9 @@
 
 // WeChat wants to know the application once, before anything else.
 void wxloginHelper::login(StoreDone done) {
-    static bool isRegistered = false;
     const Value appId = keyOfBuild("wxAppId");
-    if (!isRegistered && sdkHelper("WXLOGIN")) {
+    if (sdkHelper("WXLOGIN") && hostBridge().startedSdks.insert("WXLOGIN").second)
         askStore("WXLOGIN", "registerApp", Value::of({{"wxAppId", appId}}));
-        isRegistered = true;
-    }
     askStore("WXLOGIN", "login", {}, [appId, done = std::move(done)](const StoreReply& reply) {
         if (reply.told == StoreTold::done) reply.record.set("wxAppId", appId);
         done(reply);
@@ -18,8 +15,7 @@ void wxloginHelper::login(StoreDone done) {
 
 bool wxshareHelper::sendImage(const std::string& file, const Box& thumbnail, Scene scene) {
     if (!isUseSDK("WXSHARE")) return false;
-    static bool isRegistered = false;
-    if (!std::exchange(isRegistered, true)) {
+    if (hostBridge().startedSdks.insert("WXSHARE").second) {
         // Each package of the game has an application of its own there.
         const Value appId = keyOfBuild("wxShareIds")[packageName()];
         if (!appId.isNothing()) askStore("WXSHARE", "initSDK", Value::of({{"wxAppId", appId}}));

@@ -10,8 +10,9 @@
 namespace {
 constexpr const char* firstMatch = "17203001"; // a guide's mark
 constexpr int mostLosses = 10000;
+} // namespace
 
-PvpMode modeOf(const std::string& id, const char* praise) {
+PvpMode clubMode(const std::string& id, const char* praise) {
     const Config_club& room = Config_club::of(id);
     PvpMode mode;
     mode.rules.praise = praise;
@@ -22,11 +23,10 @@ PvpMode modeOf(const std::string& id, const char* praise) {
     mode.presence = Value::of({{"type", "clubGame"}, {"args", Value::list({room.name})}});
     return mode;
 }
-} // namespace
 
 void Logic_clubGame::start(const Args& args) {
     room_ = args[0].text(Config_club::idOf(1));
-    PvpMode mode = modeOf(room_, "clubGame");
+    PvpMode mode = clubMode(room_, "clubGame");
     mode.enemyVipShare = 1.5;
     mode.cueBonus = "club";
     mode.back = "clubReady";
@@ -53,7 +53,7 @@ void Logic_clubGame::more() {
 }
 
 void Logic_friendBattleGame::start(const Args& args) {
-    PvpMode mode = modeOf(args[0].text(friendRoom), "friendBattleGame");
+    PvpMode mode = clubMode(args[0].text(friendRoom), "friendBattleGame");
     mode.mustAgree = true;
     mode.keepsScore = true;
     begin(std::move(mode), args[1]);

@@ -3,6 +3,9 @@
 
 #include "game/match/online/logic_pvpgame.h"
 
+// What every match in that room has.
+PvpMode clubMode(const std::string& id, const char* praise);
+
 // "clubGame": the room's id, the match's record.
 class Logic_clubGame : public Logic_pvpGame {
   public:

@@ -7,21 +7,12 @@
 #include "game/session/net_newequip.h"
 
 Dialog_getCueFX::Dialog_getCueFX(const Args& args)
-    : GameDialog("pop_getCueFX", {"act_getCueFX_in", "act_getCueFX_out"}), cueId_(written(args[0])),
-      flag_(args[1].text()) {
+    : GameDialog("pop_getCueFX", {"act_getCueFX_in", "act_getCueFX_out", "act_getCueFX_stay"}),
+      cueId_(written(args[0])), flag_(args[1].text()) {
     const CuePtr cue = Config_newCue::getCueByID(cueId_);
     cue->createBattleCue(get("cont_gameCue_3"));
     get<gameui::Label>("texe_cueName").setText(cue->name());
     listen({{"btn_getCueFX_BG_evTapped", [this] { take(); }}});
-}
-
-void Dialog_getCueFX::onShown() {
-    stay_ = make<GameAction>("pop_getCueFX", symbols());
-    stay_->repeatAction("act_getCueFX_stay");
-}
-
-void Dialog_getCueFX::onHiding() {
-    if (stay_) stay_->remove();
 }
 
 void Dialog_getCueFX::take() {

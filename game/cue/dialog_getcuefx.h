@@ -9,11 +9,8 @@ class Dialog_getCueFX : public GameDialog {
     explicit Dialog_getCueFX(const Args& args);
 
   private:
-    void onShown() override;
-    void onHiding() override;
     void take();
 
     const std::string cueId_, flag_;
     bool isTaken_ = false;
-    std::shared_ptr<GameAction> stay_;
 };

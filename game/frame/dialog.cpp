@@ -22,6 +22,7 @@ void GameDialog::dialogShow() {
                             isOpening_ = false;
                             if (isHiding_) return; // the closing clip has cut it
                             lock_.cancel();
+                            if (clips_.stay) action_->repeatAction(clips_.stay);
                             onShown();
                             evShown();
                         }));

@@ -21,7 +21,7 @@ class GameDialog : public GameView {
   public:
     // The names of the layout's clips.
     struct Clips {
-        const char *in, *out;
+        const char *in, *out, *stay = nullptr; // the last goes on and on while it is open
     };
 
     // Plays the opening clip. Called by openDialog.

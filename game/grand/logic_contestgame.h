@@ -83,6 +83,7 @@ template <class Contest> class ContestGame : public Logic_contestGame {
         using Config = ContestConfig<typename Contest::Session>;
         const int position = Config::positionOf(args[1].text(args[0]["pvpTypeId"].text()));
         session_ = position ? &Config::at(position) : nullptr;
+        if (position) Config::setCurSession(position); // also of a match that is found again: the next begins there
         begin(args, session_, position);
     }
 

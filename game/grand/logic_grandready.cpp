@@ -56,9 +56,7 @@ void Logic_grandReady::startMatch(int session) {
         {"play.applyGrand", "play.cancelGrand", Value::of({{"id", Config_grand::at(session).id}})});
 }
 
-// The server has let the player in there: next time it begins with this one.
 void Logic_grandReady::found(const Value& record) {
-    Config_grand::setCurSession(playedIn_);
     scene_->matchLayer->success(
         record["enemy"], bound([this, record] {
             leaveThroughLoading("grandGame", {record, Config_grand::at(playedIn_).id, isGuide_});

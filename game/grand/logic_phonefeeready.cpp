@@ -72,7 +72,6 @@ void Logic_phoneFeeReady::startMatch(int session) {
 }
 
 void Logic_phoneFeeReady::found(const Value& record) {
-    Config_phoneFee::setCurSession(playedIn_);
     scene_->matchLayer->success(
         record["enemy"], bound([this, record] {
             leaveThroughLoading("phoneFeeGame", {record, Config_phoneFee::at(playedIn_).id});

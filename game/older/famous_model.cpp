@@ -39,18 +39,18 @@ void FamousRequests::send(Callback callback, const char* command, const Value& a
     sendRequest(std::move(callback), command, args);
 }
 
-void FamousRequests::keepProgress(const Value& reply) {
-    if (const Value& told = reply["data"]["famousLevelProgress"]; told.isTable()) progress() = told;
-}
-
-void FamousRequests::getInfo(Callback callback) {
+void FamousRequests::ask(Callback callback, const char* command) {
     send(
         [this, callback = std::move(callback)](const Value& error, const Value& reply) {
             if (error.truth()) return callback(error, {});
-            keepProgress(reply);
+            if (const Value& told = reply["data"]["famousLevelProgress"]; told.isTable()) progress() = told;
             getBoxInfo(callback);
         },
-        "famous.getLevelProgress");
+        command);
+}
+
+void FamousRequests::getInfo(Callback callback) {
+    ask(std::move(callback), "famous.getLevelProgress");
 }
 
 void FamousRequests::getBoxInfo(Callback callback) {
@@ -63,13 +63,7 @@ void FamousRequests::getBoxInfo(Callback callback) {
 }
 
 void FamousRequests::reset(Callback callback) {
-    send(
-        [this, callback = std::move(callback)](const Value& error, const Value& reply) {
-            if (error.truth()) return callback(error, {});
-            keepProgress(reply);
-            getBoxInfo(callback);
-        },
-        "famous.reset");
+    ask(std::move(callback), "famous.reset");
 }
 
 void FamousRequests::openFamousBox(const std::string& boxId, Callback callback) {

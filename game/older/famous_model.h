@@ -40,7 +40,8 @@ class FamousRequests : public GameNet {
 
   private:
     void send(Callback callback, const char* command, const Value& args = Value::of());
-    void keepProgress(const Value& reply);
+    // Progress, then boxes.
+    void ask(Callback callback, const char* command);
 };
 
 // By the city that is looked at.

@@ -1,5 +1,6 @@
 #include "game/older/guide_club.h"
 
+#include "game/club/logic_clubgame.h"
 #include "game/club/scene_clubready.h"
 #include "game/general/citys.h"
 #include "game/general/config_guide.h"
@@ -45,17 +46,10 @@ void Logic_guideClub::found(const Value& record) {
 }
 
 void Logic_guideClubGame::start(const Args& args) {
-    const Config_club& room = Config_club::of(Config_club::idOf(1));
-    PvpMode mode;
-    mode.rules.praise = "clubGame";
-    mode.rules.praiseBases = room.praiseToChipsBase;
+    PvpMode mode = clubMode(Config_club::idOf(1), "clubGame");
     mode.rules.aimHelp = BattleRules::AimHelp::grouped;
-    mode.level = Config_club::idOf(1);
-    mode.experience = 1;
-    mode.prize = room.prize();
     mode.mustAgree = true;
     mode.isHost = true;
     mode.praise = &Net_praise::guideClubPraiseReward;
-    mode.presence = Value::of({{"type", "clubGame"}, {"args", Value::list({room.name})}});
     begin(std::move(mode), args[0]);
 }

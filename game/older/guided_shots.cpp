@@ -13,6 +13,7 @@
 #include "game/match/titles/title_ballrow.h"
 #include "game/match/titles/widget_titlebg.h"
 #include "game/match/titles/widget_titlemaster.h"
+#include "game/rules/master_level.h"
 #include "game/session/config_reward.h"
 #include "game/session/net_guide.h"
 #include "game/session/net_newcue.h"
@@ -92,13 +93,10 @@ void GuidedShots::say(const char* line, std::function<void()> next) {
 void GuidedShots::lay() {
     table_->endMotion();
     const Value& map = Config_master::getMapData(shot().map);
-    const Value &aim = map["rotationStack"][1], &spin = map["spinStack"][1];
-    ideal_ = {map["powerStack"][1].whole(), aim[1].whole(), aim[2].whole(), spin[1].whole(), spin[2].whole()};
+    const MasterMap::Step& step = ::record<MasterMap>(shot().map).steps.front();
+    ideal_ = step.ideal;
     wanted_ = 0;
-    if (const Table* falls = map["potStack"][1].table())
-        for (const Value::Field& one : falls->fields())
-            if (one.key.isNumber() || !one.key.text().empty())
-                wanted_ |= 1u << (one.key.isNumber() ? one.key.whole() : std::atoi(one.key.text().c_str()));
+    for (const pool::Fall& fall : step.falls) wanted_ |= 1u << fall.ball;
     table_->resetPool(TableState::ofRecord(map["map"]));
     table_->createObjectBall(map["potStack"]);
     table_->setCue(net<Net_newCue>().getCueByID(userInfo().getCurCue()), false);
@@ -226,8 +224,8 @@ void Logic_guideMasterGame::finish() {
                                                {"averageVigor", strayedPower_ / shots}}),
                                     bound([this](const Value& error, const Value&) {
                                         isAsking_ = false;
-                                        lock_.cancel(); // another stroke, or a skip, asks again
-                                        if (error.truth()) return;
+                                        if (error.truth()) return --level_, advance(); // the last shot again
+                                        lock_.cancel();
                                         openDialog("Dialog_playerInfo", {}, bound([this] {
                                                        if (!userInfo().getIsGuideEnd(seenLobby))
                                                            mark(seenLobby);

@@ -12,10 +12,6 @@
 using gameui::Button;
 using gameui::Label;
 
-namespace {
-constexpr int secondsOfHour = 3600, secondsOfDay = 24 * secondsOfHour;
-}
-
 Dialog_giftCard::Dialog_giftCard()
     : GameDialog("pop_giftCard", {"act_giftCard_in", "act_giftCard_out"}),
       left_(get<Label>("txt_giftCard_desc_2")) {
@@ -58,8 +54,7 @@ void Dialog_giftCard::showTime(int seconds) {
     get("btn_giftCard_continue").setVisible(lasts);
     get("btn_giftCard_get").setVisible(lasts);
     if (!lasts) return get("txt_giftCard_desc_2").hide();
-    left_.fill({seconds >= secondsOfDay ? format("${CARD_DAYS}", {seconds / secondsOfDay})
-                                        : format("${CARD_HOURS}", {seconds / secondsOfHour})});
+    left_.fill({timeLeft(seconds / 3600.0)});
 }
 
 void Dialog_giftCard::showToday() {

@@ -4,6 +4,7 @@
 #include "engine/view/textkeys.h"
 #include "framework/gameui/widgets.h"
 
+#include <algorithm>
 #include <string>
 #include <vector>
 
@@ -20,3 +21,9 @@ class Pattern {
     gameui::Label& label_;
     const std::string text_;
 };
+
+// Whole days, or the hours of the last one; the last hour is one, too.
+inline std::string timeLeft(double hours) {
+    return hours >= 24 ? format("${CARD_DAYS}", {static_cast<int>(hours / 24)})
+                       : format("${CARD_HOURS}", {std::max(1, static_cast<int>(hours))});
+}

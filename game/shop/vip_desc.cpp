@@ -10,7 +10,6 @@
 using gameui::Label;
 
 namespace {
-constexpr int hoursOfDay = 24;
 constexpr double halfLine = 13, badgeScale = 0.36;
 
 // A level, and what is best about it.
@@ -28,7 +27,7 @@ struct Widget_vipDesc : GameWidget {
 } // namespace
 
 Dialog_vipDesc::Dialog_vipDesc()
-    : GameDialog("pop_vipDesc", {"act_vipDesc_in", "act_vipDesc_out"}),
+    : GameDialog("pop_vipDesc", {"act_vipDesc_in", "act_vipDesc_out", "act_vipDesc_stay"}),
       left_(get<Label>("txt_vipDesc_lastDays_num")) {
     for (const char* part : {"area_vip_title", "btn_vip", "btn_vip_recharge", "cont_unit_vip",
                              "btn_vip_select_l", "btn_vip_select_r", "spi_vip_title_icon"})
@@ -42,15 +41,6 @@ Dialog_vipDesc::Dialog_vipDesc()
     showTime();
     on(userInfo().evVipDay, [this](double) { showTime(); });
     net<Net_terms>().getVipExpirationDate(nullptr);
-}
-
-void Dialog_vipDesc::onShown() {
-    waiting_ = make<GameAction>("pop_vipDesc", symbols());
-    waiting_->repeatAction("act_vipDesc_stay");
-}
-
-void Dialog_vipDesc::onHiding() {
-    if (waiting_) waiting_->remove();
 }
 
 void Dialog_vipDesc::leaveForGems() {
@@ -68,14 +58,12 @@ void Dialog_vipDesc::showList() {
 }
 
 void Dialog_vipDesc::showTime() {
-    const int hours = static_cast<int>(userInfo().getCurNumByType("vipDay"));
-    const bool lasts = userInfo().getCurNumByType("vipDay") > 0;
+    const double hours = userInfo().getCurNumByType("vipDay");
+    const bool lasts = hours > 0;
     get("area_pop_vipDesc_yes").setVisible(lasts);
     get("s9_pop_vipDesc_gold_bg").setVisible(lasts);
     get("area_pop_vipDesc_no").setVisible(!lasts);
-    if (lasts)
-        left_.fill({hours >= hoursOfDay ? format("${CARD_DAYS}", {hours / hoursOfDay})
-                                        : format("${CARD_HOURS}", {hours})});
+    if (lasts) left_.fill({timeLeft(hours)});
     userInfo().getVipState() ? coin_->vipRoll() : coin_->vipStay();
 }
 

@@ -12,15 +12,12 @@ class Dialog_vipDesc : public GameDialog {
     Dialog_vipDesc();
 
   private:
-    void onShown() override;
-    void onHiding() override;
     void showList();
     void showTime();
     void leaveForGems();
 
     Pattern left_;
     std::shared_ptr<Action_vipBtn> coin_;
-    std::shared_ptr<GameAction> waiting_;
 };
 
 // A pack for VIPs.

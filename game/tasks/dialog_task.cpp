@@ -97,7 +97,7 @@ void Dialog_task::showTasks(Tab tab) {
             return row;
         },
         static_cast<int>(rows.size()));
-    select(tabs_->selected());
+    showChosen();
 }
 
 void Dialog_task::showChosen() {

@@ -13,23 +13,10 @@
 
 #include <cmath>
 
-#ifdef __GLIBC__
-#include <malloc.h>
-#endif
-
 namespace {
 constexpr double rowHeight = 30, nameEnds = 150, valueBegins = 160, groundWidth = 340, slowFrame = 0.2;
 constexpr const char* names[] = {
     "TotalUsed:", "Code:", "Audio:", "texture:", "FPS:", "App:", "Server:", "Pool:", "Res:", "Build:"};
-
-double heap() {
-#ifdef __GLIBC__
-    const auto used = mallinfo2();
-    return static_cast<double>(used.uordblks + used.hblkhd);
-#else
-    return 0;
-#endif
-}
 
 std::string megabytes(double bytes) {
     char text[32];
@@ -89,7 +76,7 @@ void MemoryTest::updateDatas(double time, double delta) {
         print(Category::DEFAULT, Level::DEBUG, "-----这一帧耗时>0.2秒---------------------", delta);
     if (time < next_) return;
     next_ = time + 0.1;
-    const double code = heap();
+    const double code = Memory::heapInUse();
     set(Row::code, megabytes(code));
     set(totalUsed, megabytes(memory_.total() + code));
     if (delta > 0) set(frames, std::to_string(static_cast<int>(1 / delta)) + " F/S");

@@ -118,7 +118,7 @@ void Logic_peakChallengeGameTest::scatter(const Value& wanted) {
     for (const char* kind : {"colour", "red", "black"})
         for (int count = wanted[kind].whole(); count > 0; --count) {
             const auto spare = std::find(kinds_.begin(), kinds_.end(), "");
-            if (spare == kinds_.end()) return;
+            if (spare == kinds_.end()) break;
             const int ball = static_cast<int>(spare - kinds_.begin());
             for (int tries = 0; tries < mostTries; ++tries) {
                 const Point at = formula::table2physics(static_cast<double>(app().random.whole(-400, 400)),

@@ -178,7 +178,7 @@ void Boards::turn() {
     server_.players.save();
     for (const auto& [id, board] : boards_)
         if (board.row.prize) payPrizes(board);
-    if (server_.players.own(yesterday)["day"].whole() != dayOf(serverClock())) keepPlaces();
+    if (server_.players.own(yesterday)["day"].whole() != serverDay()) keepPlaces();
 }
 
 // Saved with the letters, so that a server that ends on the way begins with the same periods again.
@@ -209,7 +209,7 @@ void Boards::payPrizes(const Board& board) {
 
 // By then some may have begun a new period, but theirs of yesterday are there, too.
 void Boards::keepPlaces() {
-    const int today = dayOf(serverClock());
+    const int today = serverDay();
     const Value kept = server_.players.own(yesterday);
     kept.set("day", today);
     for (const auto& [id, board] : boards_) {

@@ -65,16 +65,12 @@ const std::vector<std::string>& all() {
     return ids;
 }
 
-int hour() {
-    return static_cast<int>(serverClock() / 3600) % 24;
-}
-
 int spanOf(const ActivityRecord& activity) {
     return activity.repeat == "day" || !activity.hours.empty() ? serverDay() : serverWeek();
 }
 
 bool isOpen(const ActivityRecord& activity) {
-    return activity.hours.size() != 2 || (hour() >= activity.hours[0] && hour() < activity.hours[1]);
+    return activity.hours.size() != 2 || (serverHour() >= activity.hours[0] && serverHour() < activity.hours[1]);
 }
 
 // "2026-12-25", for a day of this week.
@@ -223,7 +219,7 @@ Value windowChanged(Request& request) {
     const ActivityRecord& activity = record<ActivityRecord>(id);
     const int edge = request.args["scheduleID"].whole(-1);
     if (activity.hours.size() != 2 || edge < 0 || edge > 1) return failed(errors::badArguments);
-    if (hour() < activity.hours[static_cast<size_t>(edge)]) return failed(notYet);
+    if (serverHour() < activity.hours[static_cast<size_t>(edge)]) return failed(notYet);
     stateOf(request.server, *request.player, id, activity);
     return Value::of({{"nowTime", serverNow()}});
 }

@@ -73,20 +73,16 @@ const std::vector<BoardRow>& boards() {
     return rows;
 }
 
-double hourNow() {
-    return std::fmod(serverClock(), day) / hour;
-}
-
 // "settle2"; empty outside the session's hours.
 std::string periodNow(const PhoneFeeRules& rules) {
     for (const auto& [period, hours] : rules.rankTime)
-        if (hours.first <= hourNow() && hourNow() < hours.second) return period;
+        if (hours.first <= serverHour() && serverHour() < hours.second) return period;
     return "";
 }
 
 // The one that has begun last, also when it is over.
 std::string lastPeriod(const PhoneFeeRules& rules) {
-    const auto age = [](const auto& one) { return std::fmod(hourNow() - one.second.first + 24, 24); };
+    const auto age = [](const auto& one) { return std::fmod(serverHour() - one.second.first + 24, 24); };
     return std::min_element(rules.rankTime.begin(), rules.rankTime.end(),
                             [&](const auto& a, const auto& b) { return age(a) < age(b); })
         ->first;
@@ -95,7 +91,7 @@ std::string lastPeriod(const PhoneFeeRules& rules) {
 // The way in.
 
 bool isOpen(const PhoneFeeRules& rules) {
-    return rules.isOpen && rules.startTime <= hourNow() && hourNow() < rules.endTime;
+    return rules.isOpen && rules.startTime <= serverHour() && serverHour() < rules.endTime;
 }
 
 // Entries of today, by sessions.

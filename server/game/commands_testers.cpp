@@ -206,6 +206,7 @@ Feature featureOf_testers() {
                 {"equip.testAddAllEquip", onlyTesters<testAddAllEquip>},
                 {"task.testAddLiveness", onlyTesters<testAddLiveness>},
                 {"cue.testCurCues", onlyTesters<testCurCues>, Command::asks},
+                {"famous.testCurrentCues", onlyTesters<testCurCues>, Command::asks},
                 {"user.testUid", onlyTesters<testUid>, Command::asks},
                 {"admin.testInquiryUser", onlyTesters<testInquiryUser>, Command::asks},
                 {"admin.systemNewMail", onlyTesters<systemNewMail>},

@@ -58,11 +58,9 @@ Leagues::Leagues(GameServer& server) : server_(server) {
 }
 
 bool Leagues::isOpen(const LeagueMode& mode) {
-    const auto moment = static_cast<std::time_t>(app().wallTime());
-    const std::tm now = *std::localtime(&moment);
-    const bool isDay =
-        mode.days.empty() || std::find(mode.days.begin(), mode.days.end(), now.tm_wday) != mode.days.end();
-    return isDay && now.tm_hour >= mode.hours.first && now.tm_hour < mode.hours.second;
+    const auto& days = mode.days; // from Sunday, 0
+    const bool isDay = days.empty() || std::find(days.begin(), days.end(), serverWeekday() % 7) != days.end();
+    return isDay && serverHour() >= mode.hours.first && serverHour() < mode.hours.second;
 }
 
 Leagues::Seat Leagues::find(const std::string& uid) {

@@ -224,6 +224,10 @@ int serverDay() {
     return static_cast<int>(serverClock() / 86400);
 }
 
+double serverHour() {
+    return std::fmod(serverClock(), 86400) / 3600;
+}
+
 int serverWeekday() {
     return weekday(serverClock());
 }

@@ -57,5 +57,6 @@ double serverClock();
 inline double serverAhead = 0; // seconds before the phone's clock: a test runs both in one program
 int serverDay();
 int serverWeek();
+double serverHour(); // of the day, 0 to 24
 int serverWeekday(); // from Monday, 1, to Sunday, 7
 std::string serverDate(); // "2026-03-01"

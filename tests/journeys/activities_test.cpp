@@ -14,14 +14,10 @@ constexpr const char *wins = "15001002", *night = "15001003";
 struct EventGuest : Journey {
     EventGuest() {
         program->app.setWallTime(1798027200); // noon, on a Wednesday
-        server->settings.grown = true;
         server->settings.codes = Value::of({{"SUMMER26", Value::of({{"uses", 1}})},
                                             {"GONE", Value::of({{"until", "2020-01-01"}})}});
-        enter();
-        REQUIRE(awaits("btn_mainui_cue"));
-        wait(3);
+        come();
     }
-    const Player& kept() { return *server->players.find(userInfo().getUid()); }
     Value state(const char* id) { return kept().part("activities")[id]; }
 
     // To ten seconds before that hour of the server's day, or of the next one; then it comes while the phone is awake.
@@ -185,9 +181,7 @@ TEST_CASE("a code whose answer is lost brings its letter once, also when the gam
 
     redeem("KILLED");
     player.start();
-    player.enter();
-    REQUIRE(player.awaits("btn_mainui_cue"));
-    player.wait(3);
+    player.come();
     const bool isRedeemed = player.kept().part("codes")["KILLED"].truth();
     CHECK(player.kept().part("mails").size() == mails + 2 + isRedeemed);
 }

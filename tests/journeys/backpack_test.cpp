@@ -14,12 +14,8 @@ void choose(Journey& player, int place) {
     player.wait(0.3);
 }
 
-const Player& kept(Journey& player) {
-    return *player.server->players.find(userInfo().getUid());
-}
-
 void compare(Journey& player) {
-    const Player& known = kept(player);
+    const Player& known = player.kept();
     for (const char* key : {"chip", "gem"})
         CHECK(userInfo().getCurNumByType(key) == known.info()[key].number());
     for (const char* key : {"nickname", "head"})
@@ -89,7 +85,7 @@ TEST_CASE("an evening with a new face, a new name, open boxes and a line that br
 TEST_CASE("a phone card asks for a number, and whether it is right") {
     Journey player;
     player.open("main");
-    kept(player).part("props").add(
+    player.kept().part("props").add(
         Value::of({{"index", 9001}, {"itemID", "15901001"}, {"indexType", "item"}, {"num", 1}}));
     net<Net_props>().getPropses({});
     player.wait(0.5);

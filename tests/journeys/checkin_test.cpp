@@ -12,7 +12,6 @@ constexpr const char* info = "userProfile.getCheckinInfo";
 constexpr const char* result = "userProfile.getCheckinResult";
 
 struct Learner : Journey {
-    const Player& kept() { return *server->players.find(userInfo().getUid()); }
     Value practice() { return kept().part("practice"); }
     int starsOf(int day) { return practice()["stars"][day].whole(); }
 

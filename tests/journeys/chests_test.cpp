@@ -18,7 +18,6 @@ struct Opener : Journey {
         REQUIRE(awaits("btn_chestBox_rule"));
         wait(1);
     }
-    const Player& kept() { return *server->players.find(userInfo().getUid()); }
     int keys() { return kept().part("chests")["points"].whole(); }
     // In the stall of that chest, 1 to 3.
     void tapStall(int chest, bool withTicket = false) {
@@ -34,8 +33,7 @@ struct Opener : Journey {
         wait(1.5);
     }
     void compare() {
-        for (const char* key : {"chip", "gem", "piece"})
-            CHECK(userInfo().getCurNumByType(key) == kept().info()[key].number());
+        checkPurse();
         int count = 0;
         for (const Value& one : kept().part("props").table()->list()) count += one["num"].whole();
         for (const PropPtr& prop : net<Net_props>().getPropsList()) count -= prop->num;

@@ -7,16 +7,7 @@
 
 namespace {
 struct Claimant : Journey {
-    Claimant() {
-        server->settings.grown = true;
-        come();
-    }
-    void come() {
-        enter();
-        REQUIRE(awaits("btn_mainui_cue"));
-        wait(3);
-    }
-    const Player& kept() { return *server->players.find(userInfo().getUid()); }
+    Claimant() { come(); }
     // Whatever shows it is gone, and the game says what the server has.
     void settle() {
         for (int i = 0; i < 20; ++i) {
@@ -24,8 +15,7 @@ struct Claimant : Journey {
             for (const char* button : {"btn_frameTreasure", "btn_chestBoxReward_confirm"})
                 if (sees(button)) tapAt(middle(*find(button)));
         }
-        for (const char* currency : {"chip", "gem", "piece"})
-            CHECK(userInfo().getCurNumByType(currency) == kept().info()[currency].number());
+        checkPurse();
     }
 };
 

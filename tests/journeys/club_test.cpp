@@ -12,7 +12,7 @@ namespace {
 struct Guest : Journey {
     double chips() const { return userInfo().getCurNumByType("chip"); }
     double chipsOfServer() const {
-        return server->players.find(userInfo().getUid())->info()["chip"].number();
+        return kept().info()["chip"].number();
     }
 };
 } // namespace
@@ -90,7 +90,7 @@ TEST_CASE("a done task of the club is collected once, and a new one takes its pl
     player.open("clubReady");
     REQUIRE(player.awaits("btn_mainClub_task_refresh"));
     const auto task = [&] {
-        return player.server->players.find(userInfo().getUid())->part("clubTasks")["1"];
+        return player.kept().part("clubTasks")["1"];
     };
     const double target = GameConfig::readDataByID(task()["clubTaskId"].text())["taskData"]["num"].number();
     task().set("num", target);
@@ -113,7 +113,7 @@ TEST_CASE("a match that is given up counts for the room's task, and costs the fe
     Guest player;
     player.open("clubReady");
     const auto task = [&] {
-        return player.server->players.find(userInfo().getUid())->part("clubTasks")["1"];
+        return player.kept().part("clubTasks")["1"];
     };
     player.wait(1);
     task().set("clubTaskId", "11401008"); // 12 balls
@@ -148,7 +148,7 @@ TEST_CASE("a match that was over too soon, once too often, gives the fee back an
     BarePhone other;
     other.plays = false;
     player.wait(1);
-    const Player& kept = *player.server->players.find(userInfo().getUid());
+    const Player& kept = player.kept();
     kept.part("hasty").set("day", serverDay());
     kept.part("hasty").set("num", 5);
     const double before = player.chips();

@@ -165,9 +165,7 @@ TEST_CASE("the players' own server is spoken to by TLS, and whoever poses as it 
         std::string error;
         ServerSettings settings;
         if (certificate) settings.identity = readIdentity(certificate->pem, certificate->key, error);
-        player.server = nullptr;
-        player.server = std::make_unique<GameServer>(settings);
-        REQUIRE(player.server->start() == "");
+        player.serve(settings);
     };
     const auto begin = [&] {
         player.phone.asked.clear();

@@ -20,7 +20,7 @@ TEST_CASE("a cue is given, bought, levelled, refitted and chosen, with the line 
         road.add(Value::of());
         for (int level = 1; level <= 21; ++level) road[city].add(Value::of({{"star", 1}}));
     }
-    player.server->players.find(userInfo().getUid())->part("master").set("masterLevelProgress", road);
+    player.kept().part("master").set("masterLevelProgress", road);
 
     std::optional<Value> answer;
     openDialog("Dialog_getCueFX", {"10402004", "master"}, [&](const Value& told) { answer = told; });

@@ -18,7 +18,6 @@ struct Visitor : Journey {
         REQUIRE(awaits("btn_mainui_cue"));
         wait(2);
     }
-    const Player& kept() { return *server->players.find(userInfo().getUid()); }
 
     // Milliseconds of the slowest frame until the dialog stands.
     double open(const std::string& key, const Args& args = {}) {

@@ -76,7 +76,7 @@ TEST_CASE("the first evening, from the icon to the second match, by touches alon
     player.wait(15); // the lamps are lit, and the host says what is new
     player.shoot("evening_lobby");
     CHECK(userInfo().getCurNumByType("chip") ==
-          player.server->players.find(userInfo().getUid())->info()["chip"].number());
+          player.kept().info()["chip"].number());
     for (int i = 0; i < 20 && !player.sees("area_mainGrand"); ++i)
         player.tap("btn_mainui_ball_02"), player.wait(2);
     REQUIRE(player.awaits("area_mainGrand"));

@@ -21,14 +21,13 @@ struct Climber : Striker {
         wait(0.015);
         network->cut();
     }
-    Player& player() { return *server->players.find(userInfo().getUid()); }
-    int passed(int scene) { return campaign::passedIn(player(), scene); }
+    int passed(int scene) { return campaign::passedIn(kept(), scene); }
 };
 } // namespace
 
 TEST_CASE_FIXTURE(Climber, "a puzzle is lost, wins lives back by its questions, and is solved in a tunnel") {
     open("main");
-    player().part("famous")["cities"].set(Net_famousNewZel::sceneID(1), {}); // once more from the beginning
+    kept().part("famous")["cities"].set(Net_famousNewZel::sceneID(1), {}); // once more from the beginning
     enterStage("famousGameSpecial", "10901001");
     shoot("puzzle_tips");
     tap("btn_famousReadyTips");
@@ -78,9 +77,9 @@ TEST_CASE_FIXTURE(Climber, "a puzzle is lost, wins lives back by its questions, 
 TEST_CASE_FIXTURE(Climber,
                   "a line that breaks at each request of a puzzle costs nothing, and pays nothing twice") {
     open("main");
-    player().part("famous")["cities"].set(Net_famousNewZel::sceneID(1), {});
-    player().part("famous").set("life", 5);
-    const double chips = player().info()["chip"].number();
+    kept().part("famous")["cities"].set(Net_famousNewZel::sceneID(1), {});
+    kept().part("famous").set("life", 5);
+    const double chips = kept().info()["chip"].number();
     leaveFor("famousReady", {true});
     REQUIRE(awaits("btn_citySelect_left"));
     wait(2);
@@ -90,12 +89,12 @@ TEST_CASE_FIXTURE(Climber,
     }
     tapAndBreak("btn_readyStart_start");
     REQUIRE(awaits("btn_readyTips", 40));
-    CHECK(campaign::lives(player()) == 4);
+    CHECK(campaign::lives(kept()) == 4);
     tap("btn_famousReadyTips");
     wait(5.3);
     network->cut(); // about when the tip pays
     wait(5);
-    CHECK(player().info()["chip"].number() == chips + 30);
+    CHECK(kept().info()["chip"].number() == chips + 30);
     tap("btn_readyTips");
     REQUIRE(awaits("nod_contentGame_cueBall"));
     wait(1);
@@ -107,19 +106,19 @@ TEST_CASE_FIXTURE(Climber,
     }
     REQUIRE(awaits("cont_resultFamousSpecialWin", 30));
     wait(2);
-    CHECK(net<Net_famousNewZel>().getLife() == campaign::lives(player()));
-    CHECK(player().part("famousStage")["questions"].whole() == 0);
+    CHECK(net<Net_famousNewZel>().getLife() == campaign::lives(kept()));
+    CHECK(kept().part("famousStage")["questions"].whole() == 0);
 }
 
 TEST_CASE_FIXTURE(Climber,
                   "a score stage is cleared by touches, and the server counts what the phone has counted") {
     open("main");
-    campaign::pass(player(), "10903001", 0);
+    campaign::pass(kept(), "10903001", 0);
     enterStage("famousGameNormal", "10903002");
     shoot("score_tips");
     tap("btn_readyTips");
     // To begin again costs a life, and there is none.
-    player().part("famous").set("life", 0);
+    kept().part("famous").set("life", 0);
     net<Net_famousNewZel>().setLife(0);
     tap("btn_titleBg_master");
     wait(1);
@@ -131,7 +130,7 @@ TEST_CASE_FIXTURE(Climber,
     shoot("score_no_lives");
     tap("btn_frameIcon_confirm");
     tap("btn_readyTips");
-    CHECK(campaign::lives(player()) == 4);
+    CHECK(campaign::lives(kept()) == 4);
     CHECK(net<Net_famousNewZel>().getLife() == 4);
     wait(2);
     shoot("score_table");
@@ -150,12 +149,12 @@ TEST_CASE_FIXTURE(Climber,
 
 TEST_CASE_FIXTURE(Climber, "a boss is lost to, played again, and beaten, and leaves a box") {
     open("main");
-    for (int stage = 1; stage < 8; ++stage) campaign::pass(player(), campaign::stageId(3, stage), 0);
+    for (int stage = 1; stage < 8; ++stage) campaign::pass(kept(), campaign::stageId(3, stage), 0);
     // Ends the match at the server's table: 0 the player gives up, 1 the boss.
     const auto endMatch = [this](int loser) {
         REQUIRE(awaits("cut_powerBar_cue", 40));
-        Room& room = *server->keep<Battles>().last(player().uid)->room;
-        room.giveUp(loser == 0 ? room.seatOf(player().uid) : 1 - room.seatOf(player().uid));
+        Room& room = *server->keep<Battles>().last(kept().uid)->room;
+        room.giveUp(loser == 0 ? room.seatOf(kept().uid) : 1 - room.seatOf(kept().uid));
         REQUIRE(awaits("btn_resultBg_right", 40));
         wait(4);
     };
@@ -186,12 +185,12 @@ TEST_CASE_FIXTURE(Climber, "every stage can be played with a beginner's cue" *
                                doctest::skip(!std::getenv("QUORVEL_CAMPAIGN"))) {
     open("main");
     for (int scene = 1; scene <= 8; ++scene) {
-        player().part("famous").set("lastCity", Net_famousNewZel::sceneID(scene));
-        player().part("famous")["cities"].set(Net_famousNewZel::sceneID(scene), {});
+        kept().part("famous").set("lastCity", Net_famousNewZel::sceneID(scene));
+        kept().part("famous")["cities"].set(Net_famousNewZel::sceneID(scene), {});
         for (int stage = 1; stage <= 7; ++stage) {
             const std::string id = campaign::stageId(scene, stage);
             CAPTURE(id);
-            campaign::giveLives(player(), 14);
+            campaign::giveLives(kept(), 14);
             const bool isPuzzle = stageKind(id) == StageKind::puzzle;
             enterStage(isPuzzle ? "famousGameSpecial" : "famousGameNormal", id);
             tap("btn_readyTips");
@@ -211,12 +210,12 @@ TEST_CASE_FIXTURE(Climber, "every stage can be played with a beginner's cue" *
             wait(5);
             shoot("all_" + id + "_end");
             const Value levels =
-                player().part("famous")["cities"][Net_famousNewZel::sceneID(scene)]["levelProgress"];
+                kept().part("famous")["cities"][Net_famousNewZel::sceneID(scene)]["levelProgress"];
             const bool isPassed = levels.size() == stage;
             const std::string seen = isPuzzle ? "" : textOf("fnt_resultBg_num");
             MESSAGE(id, std::string(isPassed ? " passed, " : " LOST, "), shots, " shots, ", seen, " server ",
                     isPassed ? levels[stage]["score"].number() : 0.0);
-            if (!isPassed) campaign::pass(player(), id, 0);
+            if (!isPassed) campaign::pass(kept(), id, 0);
         }
     }
 }

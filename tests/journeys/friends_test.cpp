@@ -25,7 +25,6 @@ struct Evening : Journey {
         wait(1);
     }
 
-    const Player& me() { return *server->players.find(userInfo().getUid()); }
     std::string nameOf(const std::string& uid) {
         return server->players.find(uid)->info()["nickname"].text();
     }
@@ -59,7 +58,7 @@ TEST_CASE("two players become friends, talk, and meet at the table") {
     player.shoot("friends");
     CHECK(!badges().isLit("friend"));
     CHECK(player.textOf("fnt_friend_num") == "1/1");
-    CHECK(player.me().part("friends").size() == 1);
+    CHECK(player.kept().part("friends").size() == 1);
 
     // What is written is shown as it stands.
     const std::string strange = "${OK} %s |cffff0000 " + std::string(200, 'w') + " 你好";

@@ -10,7 +10,7 @@ constexpr const char* oasis = "13301003";
 struct Contestant : Journey {
     double chips() const { return userInfo().getCurNumByType("chip"); }
     double chipsOfServer() const {
-        return server->players.find(userInfo().getUid())->info()["chip"].number();
+        return kept().info()["chip"].number();
     }
     // On the card in the light.
     void begin() {

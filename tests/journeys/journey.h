@@ -210,6 +210,28 @@ struct Journey {
         if (sees("btn_launcher_login_GUEST")) tap("btn_launcher_login_GUEST");
         tap("btn_luncher_startGame");
     }
+    // Another server takes the old one's place.
+    void serve(const ServerSettings& settings) {
+        server = nullptr;
+        server = std::make_unique<GameServer>(settings);
+        REQUIRE(server->start() == "");
+    }
+    // To the lobby, as a player of some months.
+    void come() {
+        server->settings.grown = true;
+        enter();
+        REQUIRE(awaits("btn_mainui_cue"));
+        wait(3);
+    }
+    // The player as the server keeps it.
+    const Player& kept() const { return *server->players.find(userInfo().getUid()); }
+    // What the game shows is what the server has.
+    void checkPurse() const {
+        for (const char* currency : {"gem", "chip", "ticket", "piece", "masterTicket"}) {
+            CAPTURE(currency);
+            CHECK(userInfo().getCurNumByType(currency) == kept().info()[currency].number());
+        }
+    }
     // Straight to that screen, as a player of some months: open("masterNormal", {"10806001"}).
     void open(const std::string& key, const std::vector<Value>& arguments = {}) {
         server->settings.grown = true;

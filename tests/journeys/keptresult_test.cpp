@@ -12,13 +12,11 @@ struct Seated : Journey {
     void restartServer() {
         ServerSettings settings;
         settings.file = "data://players.db";
-        server = nullptr;
-        server = std::make_unique<GameServer>(settings);
-        REQUIRE(server->start() == "");
+        serve(settings);
     }
     double chips() const { return userInfo().getCurNumByType("chip"); }
     double chipsOfServer() const {
-        return server->players.find(userInfo().getUid())->info()["chip"].number();
+        return kept().info()["chip"].number();
     }
     Room& room() { return *server->keep<Battles>().last(userInfo().getUid())->room; }
     void giveUp() {
@@ -51,7 +49,7 @@ TEST_CASE("a match that ends with its server is cancelled, and has cost nothing"
     player.shoot("kept_cancelled_lobby");
     CHECK_FALSE(player.sees("btn_resultBg_left"));
     CHECK(player.chips() == player.chipsOfServer());
-    CHECK(player.server->players.find(userInfo().getUid())->part("stakes").table()->fields().empty());
+    CHECK(player.kept().part("stakes").table()->fields().empty());
 }
 
 TEST_CASE("a match that was decided before its server ended has its result") {

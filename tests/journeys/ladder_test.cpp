@@ -8,7 +8,7 @@ namespace {
 constexpr double tooSoft = 0.03; // the force of a stroke that reaches nothing: playing on like that loses
 
 struct Climber : Journey {
-    Value place() const { return server->players.find(userInfo().getUid())->part("ladder"); }
+    Value place() const { return kept().part("ladder"); }
     int stars() const { return place()["starNum"].whole(); }
     // Past what the first visit tells.
     void visit() {
@@ -188,10 +188,10 @@ TEST_CASE("nobody is found for who has closed the game during the search") {
 TEST_CASE("who reaches the top is given a cue, once, and has a rank in place of stars") {
     Climber player;
     player.visit();
-    const auto cues = [&] { return player.server->players.find(userInfo().getUid())->part("cues").size(); };
+    const auto cues = [&] { return player.kept().part("cues").size(); };
     const int before = cues();
     LadderPlace::with(LadderPlace::crown + 4).write(player.place());
-    const Value seen = player.server->players.find(userInfo().getUid())->info()["guide"];
+    const Value seen = player.kept().info()["guide"];
     for (const char* guide : {"17104001", "17104011"}) seen.set(guide, nullptr);
     player.open("ladderReady");
     player.film("ladder_greeting", 20, 0.1);

@@ -260,9 +260,7 @@ TEST_CASE("a store's login lets its player in, now and the next time") {
     Journey player("GOOGLEPLAY");
     ServerSettings settings;
     settings.trustStores = true;
-    player.server = nullptr;
-    player.server = std::make_unique<GameServer>(settings);
-    REQUIRE(player.server->start() == "");
+    player.serve(settings);
     player.start();
     player.closeNews();
     player.wait(1);
@@ -295,11 +293,9 @@ namespace {
 // A phone on which the store MZ logs the player in, as the test wants it.
 struct StorePlayer : Journey {
     StorePlayer() : Journey("MZ") {
-        server = nullptr;
         ServerSettings settings;
         settings.trustStores = true;
-        server = std::make_unique<GameServer>(settings);
-        REQUIRE(server->start() == "");
+        serve(settings);
         program->bridge.sdks = {"MZ"};
         program->bridge.answers["MZ"]["login"] = [this](const HostValues& values) {
             windows.push_back(values[0].object());
@@ -428,11 +424,9 @@ TEST_CASE("the login of a store that this build is without is none") {
 
 TEST_CASE("WeChat is asked once; a lost line keeps its login, and only the server's refusal ends it") {
     Journey player("APPSTORE");
-    player.server = nullptr;
     ServerSettings settings;
     settings.trustStores = true;
-    player.server = std::make_unique<GameServer>(settings);
-    REQUIRE(player.server->start() == "");
+    player.serve(settings);
     int asked = 0;
     player.program->bridge.sdks = {"WXLOGIN"};
     player.program->bridge.answers["WXLOGIN"]["requestLogin"] = [&](const HostValues& values) {

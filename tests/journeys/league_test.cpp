@@ -20,7 +20,7 @@ struct Contender : Journey {
 
     double chips() const { return userInfo().getCurNumByType("chip"); }
     double chipsOfServer() const {
-        return server->players.find(userInfo().getUid())->info()["chip"].number();
+        return kept().info()["chip"].number();
     }
     Room* room() {
         Battle* battle = server->keep<Battles>().last(userInfo().getUid());
@@ -154,7 +154,7 @@ TEST_CASE("until eight have come a place is given up for nothing; then who quits
     Contender player;
     player.open("leagueEnroll");
     const double before = player.chips();
-    const auto league = [&] { return player.server->players.find(userInfo().getUid())->part("league")["now"]; };
+    const auto league = [&] { return player.kept().part("league")["now"]; };
     REQUIRE(player.awaits("btn_championship_entrance"));
     player.wait(1);
     player.tapIn("lpl_championship", {190, 460});
@@ -182,7 +182,7 @@ TEST_CASE("until eight have come a place is given up for nothing; then who quits
     player.tap("btn_frameIcon_confirm");
     REQUIRE(player.awaits("btn_leagueCup_continue"));
     CHECK(userInfo().get("exp") == exp);
-    CHECK(player.server->players.find(userInfo().getUid())->info()["exp"] == exp);
+    CHECK(player.kept().info()["exp"] == exp);
     player.tap("btn_leagueCup_continue");
 
     player.enrol();
@@ -201,7 +201,7 @@ TEST_CASE("whose fee has gone elsewhere meanwhile hears why nothing begins") {
     player.wait(1);
     player.tapIn("lpl_championship", {190, 460});
     player.wait(2);
-    player.server->players.find(userInfo().getUid())->info().set("chip", 100);
+    player.kept().info().set("chip", 100);
     for (int second = 0; second < 40 && player.sees("btn_leaguePrepareList_exit"); ++second) player.wait(1);
     player.wait(0.5);
     player.shoot("league_too_few");
@@ -299,9 +299,7 @@ TEST_CASE("a league goes on where a killed server left it, and costs its fee onc
     settings.file = "data://league.db";
     settings.grown = true;
     const auto restart = [&] {
-        player.server = nullptr;
-        player.server = std::make_unique<GameServer>(settings);
-        REQUIRE(player.server->start() == "");
+        player.serve(settings);
     };
     restart();
     player.start();

@@ -16,7 +16,6 @@ struct Guest : Journey {
         REQUIRE(awaits("btn_mainui_cue"));
     }
 
-    const Player& kept() { return *server->players.find(userInfo().getUid()); }
 
     // Takes a tap, and says so.
     void checkThatItWorks() {

@@ -53,7 +53,7 @@ TEST_CASE_FIXTURE(Walker, "the first levels lead a newcomer by the hand") {
 TEST_CASE_FIXTURE(
     Pupil, "the medal that was missing brings the city's ring, over a line that breaks at each request") {
     open("main");
-    const Value all = server->players.find(userInfo().getUid())->part("master")["masterLevelProgress"];
+    const Value all = kept().part("master")["masterLevelProgress"];
     for (int level = 2; level <= 15; ++level) all[1][level].set("perfect", true);
     all[1][1].set("perfect", false);
     net<Net_master>().updateMasterData(nullptr);
@@ -85,7 +85,7 @@ TEST_CASE_FIXTURE(
 
 TEST_CASE_FIXTURE(Pupil, "who has just come to a new city can still go back to an older one") {
     open("main");
-    const Value all = server->players.find(userInfo().getUid())->part("master")["masterLevelProgress"];
+    const Value all = kept().part("master")["masterLevelProgress"];
     all.set(3, Value::of());
     net<Net_master>().updateMasterData(nullptr);
     wait(1);

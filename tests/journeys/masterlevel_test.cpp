@@ -15,7 +15,7 @@ void passAllBefore(const Journey& player, const std::string& levelId) {
         if (all[all.size()].size() == Net_master::maxLevel) all.add(Value::of());
         id = Net_master::levelID(all.size(), all[all.size()].size() + 1);
     }
-    player.server->players.find(userInfo().getUid())->part("master").set("masterLevelProgress", all);
+    player.kept().part("master").set("masterLevelProgress", all);
 }
 } // namespace
 

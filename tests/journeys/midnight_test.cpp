@@ -26,7 +26,6 @@ struct NightOwl : Journey {
         unsetenv("TZ");
         tzset();
     }
-    const Player& kept() { return *server->players.find(userInfo().getUid()); }
     // Some seconds past the server's next midnight.
     void passMidnight(bool isAsleep) {
         const double left = 86400 - std::fmod(houseTime(), 86400);
@@ -80,7 +79,6 @@ TEST_CASE("the day turns with the server's clock, and each of its claims is made
         REQUIRE(player.awaits("btn_task_get"));
         player.passMidnight(night.sleeps);
         CHECK(!player.sees("btn_task_get"));
-        for (const char* key : {"chip", "gem", "piece"})
-            CHECK(userInfo().getCurNumByType(key) == player.kept().info()[key].number());
+        player.checkPurse();
     }
 }

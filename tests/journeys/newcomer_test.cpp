@@ -122,7 +122,7 @@ TEST_CASE("who was asked for a name already gets the first cue, and goes on") {
     Journey player;
     player.enter();
     REQUIRE(player.awaits("btn_createName_start"));
-    player.server->players.find(userInfo().getUid())->info()["guide"].set("17097001", true);
+    player.kept().info()["guide"].set("17097001", true);
     player.start();
     player.enter();
     REQUIRE(player.awaits("btn_create_cue_confirm"));
@@ -210,7 +210,7 @@ TEST_CASE("the first shot: aim, pull, and the ball falls") {
     player.wait(2);
     player.shoot("first_shot_reward");
     CHECK(userInfo().getCurNumByType("gem") ==
-          player.server->players.find(userInfo().getUid())->info()["gem"].number());
+          player.kept().info()["gem"].number());
     player.tap("btn_frameTreasure");
     REQUIRE(player.awaits("btn_grandData", 20)); // the first match
     player.wait(10);

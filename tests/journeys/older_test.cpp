@@ -8,12 +8,7 @@
 
 namespace {
 struct Visitor : Striker {
-    Visitor() {
-        server->settings.grown = true;
-        enter();
-        REQUIRE(awaits("btn_mainui_cue"));
-        wait(2);
-    }
+    Visitor() { come(); }
 };
 } // namespace
 
@@ -152,7 +147,7 @@ TEST_CASE("the older names of cues tell today's") {
 TEST_CASE(
     "in the older campaign misses cost lives, points fill a box, and a reset leaves the live one alone") {
     Visitor player;
-    const Player& self = *player.server->players.find(userInfo().getUid());
+    const Player& self = player.kept();
     const Value older = self.part("olderFamous");
     const int live = campaign::passedIn(self, 1), liveLives = campaign::lives(self);
     CHECK(leaveFor("olderFamous"));
@@ -245,7 +240,7 @@ TEST_CASE(
 
 TEST_CASE("without a life the older campaign sells some, or the stage has come to its end") {
     Visitor player;
-    const Value older = player.server->players.find(userInfo().getUid())->part("olderFamous");
+    const Value older = player.kept().part("olderFamous");
     CHECK(leaveFor("olderFamousTest"));
     REQUIRE(player.awaits("btn_mainFamous_treasure"));
     older.set("life", 2);

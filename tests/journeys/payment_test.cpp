@@ -13,20 +13,17 @@ constexpr const char* gems = "16302013"; // 60, twice the first time
 
 struct Buyer : Journey {
     Buyer() {
-        server->settings.grown = server->settings.playMoney = true;
-        enter();
-        REQUIRE(awaits("btn_mainui_cue"));
-        wait(2);
+        server->settings.playMoney = true;
+        come();
         before = has();
     }
 
     double has() { return userInfo().getCurNumByType("gem"); }
     double gained() {
-        const Player& kept = *server->players.find(userInfo().getUid());
-        CHECK(has() == kept.info()["gem"].number());
+        CHECK(has() == kept().info()["gem"].number());
         return has() - before;
     }
-    Value openOrders() { return server->players.find(userInfo().getUid())->part("orders"); }
+    Value openOrders() { return kept().part("orders"); }
     std::string lastOrder() {
         const auto& orders = openOrders().table()->fields();
         return orders.empty() ? "" : orders.back().key.text();

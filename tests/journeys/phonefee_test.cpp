@@ -22,9 +22,7 @@ struct Caller : Journey {
     }
     // On the board that runs now.
     double points() const {
-        return server->players.find(userInfo().getUid())
-            ->part("boards")[std::string(booth) + "settle3"]
-            .number();
+        return kept().part("boards")[std::string(booth) + "settle3"].number();
     }
 };
 } // namespace

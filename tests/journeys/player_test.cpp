@@ -14,7 +14,6 @@
 namespace {
 
 struct Owner : Journey {
-    const Player& kept() { return *server->players.find(userInfo().getUid()); }
 
     // Asks, with the line breaking every other time, and waits for the answer. Gives the error, or nothing.
     template <class F> Value ask(F request) {

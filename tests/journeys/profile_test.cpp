@@ -60,7 +60,7 @@ TEST_CASE("the card shows who the player is, and changes it") {
     player.wait(1);
     CHECK(!player.sees("txt_role_playername"));
     CHECK(userInfo().getHeadID() != before);
-    CHECK(player.server->players.find(userInfo().getUid())->info()["head"].text() == userInfo().getHeadID());
+    CHECK(player.kept().info()["head"].text() == userInfo().getHeadID());
 }
 
 TEST_CASE("the card opens without its statistics, and takes them when they come") {

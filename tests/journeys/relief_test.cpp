@@ -6,15 +6,8 @@ namespace {
 struct Broke : Journey {
     Broke() {
         program->app.setWallTime(1798027200); // noon
-        server->settings.grown = true;
         come();
     }
-    void come() {
-        enter();
-        REQUIRE(awaits("btn_mainui_cue"));
-        wait(3);
-    }
-    const Player& kept() { return *server->players.find(userInfo().getUid()); }
     void lose() {
         change(kept(), "chip", 30 - kept().info()["chip"].number());
         userInfo().set("chip", 30);
@@ -72,35 +65,24 @@ TEST_CASE("a present that is refused, unanswered or cut off is given once") {
 }
 
 TEST_CASE("who is broke is helped a few times a day, and nobody else") {
-    Journey player;
-    player.program->app.setWallTime(1798027200); // noon
-    player.server->settings.grown = true;
-    player.enter();
-    REQUIRE(player.awaits("btn_mainui_cue"));
-    player.wait(3);
+    Broke player;
     CHECK(!player.sees("btn_brokeBox"));
-    const auto kept = [&]() -> const Player& { return *player.server->players.find(userInfo().getUid()); };
-    const auto lose = [&] {
-        change(kept(), "chip", 30 - kept().info()["chip"].number());
-        userInfo().set("chip", 30);
-        player.wait(1);
-    };
     const auto claim = [&] {
         player.tap("btn_brokeBox");
         player.wait(1);
         player.shoot("relief_open");
         player.tap("btn_singleFrame_confirm");
         REQUIRE(player.awaits("btn_frameTreasure"));
-        while (player.sees("btn_frameTreasure")) player.tap("btn_frameTreasure"), player.wait(1);
+        player.takeAll();
         CHECK(userInfo().getCurNumByType("chip") == 570);
-        CHECK(kept().info()["chip"].number() == 570);
+        CHECK(player.kept().info()["chip"].number() == 570);
         CHECK(!player.sees("btn_brokeBox"));
     };
-    lose();
+    player.lose();
     player.shoot("relief");
     claim();
 
-    lose(); // the next one wants a minute
+    player.lose(); // the next one wants a minute
     player.tap("btn_brokeBox");
     player.wait(1);
     player.shoot("relief_waits");
@@ -108,10 +90,10 @@ TEST_CASE("who is broke is helped a few times a day, and nobody else") {
     player.wait(60);
     player.tap("btn_singleFrame_confirm");
     REQUIRE(player.awaits("btn_frameTreasure"));
-    while (player.sees("btn_frameTreasure")) player.tap("btn_frameTreasure"), player.wait(1);
+    player.takeAll();
 
-    kept().part("relief").set("times", 5); // all of the day's
-    lose();
+    player.kept().part("relief").set("times", 5); // all of the day's
+    player.lose();
     CHECK(!player.sees("btn_brokeBox"));
     player.sleep(43200); // over midnight
     player.wait(3);
@@ -120,7 +102,7 @@ TEST_CASE("who is broke is helped a few times a day, and nobody else") {
     // Numbers that were used, and a claim of who has chips.
     for (const int chips : {30, 5000}) {
         userInfo().set("chip", chips);
-        change(kept(), "chip", chips - kept().info()["chip"].number());
+        change(player.kept(), "chip", chips - player.kept().info()["chip"].number());
         int told = 0;
         userInfo().sendQuietly([&](const Value& error, const Value&) { told = error.whole(); },
                                "grand.getBankruptGiftReward", Value::of({{"times", chips == 30 ? 2 : 1}}));

@@ -20,15 +20,7 @@ struct Shopper : Journey {
         wait(2);
     }
 
-    const Player& kept() { return *server->players.find(userInfo().getUid()); }
     double has(const char* currency) { return userInfo().getCurNumByType(currency); }
-    // What the game shows is what the server has.
-    void checkPurse() {
-        for (const char* currency : {"gem", "chip", "ticket", "piece", "masterTicket"}) {
-            CAPTURE(currency);
-            CHECK(has(currency) == kept().info()[currency].number());
-        }
-    }
     // The store has the money; the lobby fetches what was bought.
     void pay(const char* goods) {
         static int number = 0;

@@ -14,7 +14,6 @@ struct Visitor : Journey {
         arrive();
         wait(1);
     }
-    const Player& kept() { return *server->players.find(userInfo().getUid()); }
     int times() { return kept().part("monthSignIn")["times"].whole(); }
     void close(const char* button) {
         tap(button);
@@ -99,6 +98,5 @@ TEST_CASE("a week: each claim once, though refused, unanswered or cut, and midni
     REQUIRE(player.awaits("btn_mainui_cue", 20));
     player.wait(3);
     CHECK(player.times() == 2);
-    for (const char* key : {"chip", "gem", "piece"})
-        CHECK(userInfo().getCurNumByType(key) == player.kept().info()[key].number());
+    player.checkPurse();
 }

@@ -15,7 +15,7 @@ struct Gambler : Journey {
         wait(1);
     }
     double chips() { return userInfo().getCurNumByType("chip"); }
-    double kept() { return server->players.find(userInfo().getUid())->info()["chip"].number(); }
+    double keptChips() { return kept().info()["chip"].number(); }
     void pullLever() {
         const Point top = middle(*find("slider_slot_machine"));
         touch(SDL_FINGERDOWN, top);
@@ -61,7 +61,7 @@ TEST_CASE("the machine goes on by itself, over midnight too, until it is told to
     player.program->app.setWallTime(1798070400 - 10); // ten seconds before
     player.tap("ckb_slot_auto");
     player.wait(20);
-    CHECK(player.chips() == player.kept());
+    CHECK(player.chips() == player.keptChips());
     player.tap("ckb_slot_auto");
     player.wait(6);
     const double chips = player.chips();
@@ -74,17 +74,17 @@ TEST_CASE("the machine goes on by itself, over midnight too, until it is told to
     player.wait(10);
     player.shoot("slot_refused");
     player.server->scripted = {};
-    CHECK(player.chips() == player.kept());
+    CHECK(player.chips() == player.keptChips());
 
     player.pullLever();
     player.wait(0.015);
     player.network->cut(); // with the answer on its way
     player.wait(12);
-    CHECK(player.chips() == player.kept());
+    CHECK(player.chips() == player.keptChips());
     player.pullLever();
     player.wait(0.015);
     player.start(); // killed
     player.enter();
     player.wait(5);
-    CHECK(player.chips() == player.kept());
+    CHECK(player.chips() == player.keptChips());
 }

@@ -26,7 +26,7 @@ struct Tester : Journey {
         tapAt(display().contentToScreen({162.0 * (place / 15 + 1) - 80, 38 + 42.0 * (place % 15) - 20}));
         wait(5); // a refusal shows its tip
     }
-    double chips() { return server->players.find(userInfo().getUid())->info()["chip"].number(); }
+    double chips() { return kept().info()["chip"].number(); }
 };
 } // namespace
 

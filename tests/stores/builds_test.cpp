@@ -13,11 +13,9 @@
 
 TEST_CASE("in every store's build its login leads into the game, and its payment brings what was bought") {
     Journey player;
-    player.server = nullptr;
     ServerSettings settings;
     settings.trustStores = settings.playMoney = true;
-    player.server = std::make_unique<GameServer>(settings);
-    REQUIRE(player.server->start() == "");
+    player.serve(settings);
     std::vector<std::string> faults;
     JniBridge bridge(player.program->app, java(), loader(),
                      [&](const std::string& fault) { faults.push_back(fault); });

@@ -30,8 +30,8 @@ Value giftsOf(int before, int reached) {
             if (task["taskData"]["type"].text() != "level") break;
             const int level = task["taskData"]["num"].whole();
             if (level <= before || level > reached) continue;
-            for (const auto& [drop, count] : record<RewardRecord>(task["reward"][1]["rewardId"].text()).drops)
-                drops.add(Value::of({{"id", drop}, {"num", count}}));
+            for (const auto& drop : record<RewardRecord>(task["reward"][1]["rewardId"].text()).drops)
+                drops.add(Value::of({{"id", drop.first}}));
         }
     return Config_reward::getRewardListByIDList(drops, false);
 }

@@ -3,12 +3,12 @@
 #include "engine/net/memory_network.h"
 #include "server/game/battles.h"
 #include "server/game/ladder.h"
+#include "tests/support/processor_time.h"
 
 #include <doctest/doctest.h>
 
 #include <algorithm>
 #include <cmath>
-#include <ctime>
 #include <map>
 #include <memory>
 #include <numeric>
@@ -289,9 +289,9 @@ TEST_CASE_FIXTURE(Staircase, "rankings open at once, however many play") {
     server.players.save();
     ask(ann, "ladder.ladderMasterRank"); // what was made here is put in order first
     app.run(61);
-    const std::clock_t before = std::clock();
+    const double before = processorTime();
     const Value board = ask(ann, "rank.getLadderRank", Value::of({{"start", 1}, {"count", 10}}));
-    const double took = 1000.0 * static_cast<double>(std::clock() - before) / CLOCKS_PER_SEC;
+    const double took = processorTime() - before;
     MESSAGE(count, " players ranked in ", took, " ms");
     CHECK(board["rank"].size() == 10);
     CHECK(board["rank"][1]["rankValue"]["lv"].whole() == 0);
