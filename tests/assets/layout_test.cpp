@@ -226,7 +226,8 @@ TEST_CASE("a motion counts from the node's own place") {
         stringize(
             compile(
                 R"({"screen", clips = {up = "0-10"}, {"box", name = "it", at = "center", y = 40, w = 100, h = 50,
-                    move = {y = "0:-100 10:0", alpha = "0:0 hold 10:1"}}})")
+                    move = {y = "0:-100 10:0", alpha = "0:0 hold 10:1"}},
+                    {"box", name = "flat", sx = 2, sy = 0.5, move = {scale = "0:1 10:2"}}})")
                 .document));
     gameui::loadCCBFile("res://test.layd");
     gameui::Built built = gameui::newCCSLayer(screen.agent, "res://test.layd");
@@ -238,6 +239,10 @@ TEST_CASE("a motion counts from the node's own place") {
     action.setCurrentFrame(10);
     CHECK(node->localToWorld({}).y == doctest::Approx(360));
     CHECK(node->getAlpha() == 1);
+    const DisplayNode& flat = *built.symbols["flat"].getNode(); // keeps its shape
+    const Point from = flat.localToWorld({}), to = flat.localToWorld({1, 1});
+    CHECK(to.x - from.x == doctest::Approx(4));
+    CHECK(to.y - from.y == doctest::Approx(1));
     built.remove();
 }
 

@@ -32,7 +32,7 @@ LayoutResult Nodes::compile(const Value& root) {
         node.set("PrePosition", point("X", grows ? 0 : 0.5, "Y", 0.5));
         if (grows) node.set("StretchWidthEnable", true);
     }
-    if (root["move"].isTable()) addMotion(root, node, 1);
+    if (root["move"].isTable()) addMotion(root, node, {1, 1});
     children(root, node, room);
     if (!screen && !result_.symbols.count("item_space")) {
         const Value space = record("SingleNodeObjectData", Value::of({{"name", "item_space"}}));
@@ -122,13 +122,13 @@ Extent Nodes::sizeOf(const Value& source) const {
 }
 
 Room Nodes::put(const Value& source, const Value& node, const Place& at, Bleed bleed, Anchor anchor,
-                double scale) {
+                Extent scale) {
     const Room room = place(node, at.across, at.down, sizeOf(source), at.room, at.father, bleed, anchor);
     if (source["move"].isTable()) addMotion(source, node, scale);
     return room;
 }
 
-void Nodes::addMotion(const Value& source, const Value& node, double scale) {
+void Nodes::addMotion(const Value& source, const Value& node, Extent scale) {
     // Timelines find their node by its name.
     if (node["Name"].isNothing())
         node.set("Name", key_ + "_moved_" + std::to_string(++tag_));
@@ -198,7 +198,7 @@ void Nodes::box(const Value& source, const Place& place) {
     const Value node = record("SingleNodeObjectData", source);
     const double sx = source["sx"].number(1), sy = source["sy"].number(1);
     if (sx != 1 || sy != 1) node.set("Scale", point("ScaleX", sx, "ScaleY", sy));
-    children(source, node, grown(source, put(source, node, place, {}, pivotOf(source), sx)));
+    children(source, node, grown(source, put(source, node, place, {}, pivotOf(source), {sx, sy})));
 }
 
 void Nodes::frame(const Value& source, const Place& place) {

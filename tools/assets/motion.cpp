@@ -33,7 +33,7 @@ Key keyOf(const std::string& word) {
     return key;
 }
 
-Value frames(const std::string& motion, const std::string& property, double scale) {
+Value frames(const std::string& motion, const std::string& property, Extent scale) {
     const Value list = Value::list();
     int before = -1;
     std::istringstream words(motion);
@@ -58,7 +58,7 @@ Value frames(const std::string& motion, const std::string& property, double scal
                 else if (property == "xy")
                     y = -y;
                 else if (property == "scale")
-                    x *= scale, y *= scale;
+                    x *= scale.width, y *= scale.height;
                 frame.set("X", x);
                 frame.set("Y", y);
             }
@@ -84,7 +84,7 @@ Value frames(const std::string& motion, const std::string& property, double scal
 }
 } // namespace
 
-std::vector<Value> timelinesOf(const Value& move, int tag, double scale) {
+std::vector<Value> timelinesOf(const Value& move, int tag, Extent scale) {
     std::vector<Value> lines;
     for (const auto& [key, motion] : move.table()->fields()) {
         const std::string& name = key.text();

@@ -3,6 +3,7 @@
 #pragma once
 
 #include "engine/core/value.h"
+#include "tools/assets/places.h"
 
 #include <vector>
 
@@ -10,4 +11,4 @@
 //   x, y, xy    design pixels from its place, to the right and down ("0:10,-20")
 //   scale       factors of its own scale; two for the width and the height
 //   alpha       0..1          turn    degrees          show    1 or 0
-std::vector<Value> timelinesOf(const Value& move, int tag, double scale);
+std::vector<Value> timelinesOf(const Value& move, int tag, Extent scale);

@@ -30,8 +30,8 @@ class Nodes {
     // Puts the node into its place and into motion. Its picture reaches beyond its box by `bleed`; `scale` is
     // its own.
     Room put(const Value& source, const Value& node, const Place& place, Bleed bleed = {}, Anchor anchor = {},
-             double scale = 1);
-    void addMotion(const Value& source, const Value& node, double scale);
+             Extent scale = {1, 1});
+    void addMotion(const Value& source, const Value& node, Extent scale);
     void children(const Value& source, const Value& node, const Room& room, Bleed bleed = {});
     void add(const Value& source, const Place& place);
 

@@ -53,7 +53,7 @@ void Nodes::picture(const Value& source, const Place& place) {
     Place at = place;
     if (at.across.way == Span::Way::fill) at.across = {Span::Way::centre};
     if (at.down.way == Span::Way::fill) at.down = {Span::Way::centre};
-    put(source, node, at, bleed, {}, sx);
+    put(source, node, at, bleed, {}, {sx, sy});
 }
 
 void Nodes::text(const Value& source, const Place& place) {
