@@ -246,7 +246,10 @@ void ParticleEmit::move(Particle& p, double age) const {
 
 void ParticleEmit::drawParticles(Canvas& canvas) {
     const Transform& way = canvas.transform();
-    const Color& shade = canvas.color();
+    Color shade = canvas.color();
+    // They fade with what the emitter is part of, also where they are drawn elsewhere.
+    for (const DisplayNode* node = this; node && node != layer_->parent(); node = node->parent())
+        shade.a *= node->getAlpha();
     const Size size = texture_ ? texture_->getSize() : Size{40, 40};
     // As the numbers say: a source factor of srcAlpha multiplies the colours by their alpha, `one` leaves
     // them.

@@ -38,7 +38,7 @@ struct ParticleDefinition {
 };
 
 // Emits on the frames of a child of its agent. Its particles are drawn by a node that it makes among the
-// children of `parent`, and go with the emitter; while it is hidden they are, too.
+// children of `parent`, and go with the emitter; while it is hidden they are, too, and they fade with it.
 class ParticleEmit : public DisplayNode {
   public:
     using Definition = std::shared_ptr<const ParticleDefinition>;

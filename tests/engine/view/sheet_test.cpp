@@ -214,6 +214,10 @@ TEST_CASE("particles") {
         screen.frame();
         CHECK(screen.at(30, 51) == 0);
         emitter->show();
+        emitter->setAlpha(0);
+        screen.frame();
+        CHECK(screen.at(30, 51) == 0);
+        emitter->setAlpha(1);
         removeEmit(emitter);
         screen.app.run(2.9);
         CHECK(emitter->count() > 0);
