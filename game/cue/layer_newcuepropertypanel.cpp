@@ -1,6 +1,6 @@
 #include "game/cue/layer_newcuepropertypanel.h"
 
-#include "engine/core/number.h"
+#include "engine/view/textkeys.h"
 #include "framework/gameui/widgets.h"
 #include "game/cueshow/widget_newcuedesc.h"
 #include "game/cueshow/widget_newcueproperty.h"
@@ -103,7 +103,7 @@ void Layer_newCuePropertyPanel::updateCurCue(const CuePtr& cue) {
     symbols_.get<Label>("txt_cueProperty_name").setText(cue->name());
     symbols_.get<Label>("txt_cueProperty_price")
         .setText(cue->isForSale() ? "${CUE_PRICE}" : "${CUE_CANNOT_BUY}");
-    symbols_.get<Label>("fnt_cueProperty_price").setText(written(cue->basicData()["price"][2]));
+    symbols_.get<Label>("fnt_cueProperty_price").setText(format("%'d", {cue->basicData()["price"][2].number()}));
     updateBtnState();
 }
 
@@ -116,7 +116,7 @@ void Layer_newCuePropertyPanel::updateBtnState() {
          {&upgradeButtons, &buyButtons, &noBuyButtons, &combineButtons, &showButtons})
         for (const char* name : *all) symbols_[name].hide();
     for (const char* name : buttonsFor(*cue_, style_)) symbols_[name].show();
-    symbols_.get<Label>("fnt_cueProperty_price_chip").setText(std::to_string(cue_->advanceCost()));
+    symbols_.get<Label>("fnt_cueProperty_price_chip").setText(format("%'d", {cue_->advanceCost()}));
 }
 
 void Layer_newCuePropertyPanel::masterTalk(const std::string& guideId, std::function<void()> over) {

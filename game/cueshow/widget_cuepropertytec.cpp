@@ -4,6 +4,7 @@
 #include "framework/gameui/plain_widgets.h"
 #include "framework/motion/transition.h"
 
+#include <algorithm>
 #include <string>
 
 using gameui::Label;
@@ -27,7 +28,8 @@ Widget_cuePropertyTec::Widget_cuePropertyTec(gameui::UIBase& father) : GameWidge
 
 void Widget_cuePropertyTec::setInfo(const Cue& cue) {
     const int all = cueValue(cue, CueProperty::eTec, mode_);
-    get<Label>("fnt_cueDebugTec_num").setText(std::to_string(cue.lostTec()) + "/" + std::to_string(all));
+    const int left = std::min(cue.lostTec(), all); // without the parts there are fewer points
+    get<Label>("fnt_cueDebugTec_num").setText(std::to_string(left) + "/" + std::to_string(all));
     double sum = 0, passed = 0;
     for (const CueProperty key : order) sum += cue.totalPropertyCount(key);
     std::array<double, 3> from, to;
