@@ -24,7 +24,7 @@ TEST_CASE("a cue is given, bought, levelled, refitted and chosen, with the line 
 
     std::optional<Value> answer;
     openDialog("Dialog_getCueFX", {"10402004", "master"}, [&](const Value& told) { answer = told; });
-    player.wait(2);
+    player.film("cue_gift", 40, 0.05);
     player.shoot("cue_gift");
     player.tapAt({300, 500});
     drop();

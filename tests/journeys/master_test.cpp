@@ -69,15 +69,15 @@ TEST_CASE_FIXTURE(
     wait(1);
     network->cut(); // while the ring is
     REQUIRE(awaits("btn_ring_contiune", 20));
-    wait(1);
+    film("ring_medal", 20, 0.05);
     shoot("ring_medal");
     tap("btn_ring_contiune");
-    wait(2);
+    film("ring_won", 40, 0.05);
     shoot("ring_won");
     tap("btn_ring");
-    wait(0.4);
+    film("ring_flies", 8, 0.05);
     shoot("ring_flies");
-    wait(2);
+    film("ring_worn", 40, 0.05);
     shoot("ring_worn");
     CHECK(net<Net_master>().getRingState(1) == 1);
     CHECK(userInfo().getCurRing() == "12501001");
