@@ -23,6 +23,11 @@ class HostBridge::Callback final : public HostObject {
   public:
     Callback(std::shared_ptr<Queue> queue, HostCallback table)
         : queue_(std::move(queue)), table_(std::make_shared<const HostCallback>(std::move(table))) {}
+    // The host drops it on any thread; what its functions hold is the game's, and ends with a frame.
+    ~Callback() override {
+        const std::lock_guard lock(queue_->mutex);
+        queue_->calls.push_back([table = std::move(table_)] {});
+    }
 
     bool has(const std::string& method) const override { return table_->contains(method); }
 
