@@ -22,7 +22,8 @@ const std::vector<Store>& allStores() {
         {"BAIDU",
          {{"initSDK",
            {"initSDK", {"@"}, "baidu.BaiduInitCallback",
-            {{"onInitSuccess", done, {"flag"}}, {"onInitFailed", failed, {"flag"}}}}},
+            {{"onInitSuccess", done, {"flag"}}, {"onInitFailed", failed, {"flag"}}},
+            true}},
           {"login",
            {"login", {"@"}, "baidu.BaiduLoginCallback",
             {{"onLoginSuccess", done, {"flag", "uid"}}, {"onLoginFailed", failed, {"flag"}}}}},
@@ -166,8 +167,8 @@ const std::vector<Store>& allStores() {
             {{"onExitSuceess", done}, {"onBackGame", failed}, {"onEnterBBS", failed}, {"onExitFail", failed}}}},
           {"report",
            {"updateUserInfo",
-            {"moment", "role.serverId", "role.serverName", "role.roleId", "role.roleName", "role.userLevel",
-             "role.vipLevel"}}}},
+            {"moment|enterServer", "role.serverId", "role.serverName", "role.roleId", "role.roleName",
+             "role.userLevel", "role.vipLevel"}}}},
          {{cueTaken, "createRole"},
           {named, "createRole"},
           {entered, "enterServer"},
@@ -319,6 +320,12 @@ const std::vector<Store>& allStores() {
           {"login",
            {"requestLogin", {"=snsapi_userinfo", "=0000", "@"}, "wechat.WechatLoginCallback",
             {{"onLoginSuc", done, {"", "code", "state"}}, {"onLoginFail", failed}}}}}},
+
+        // The same on an iPhone.
+        {"wxsdk",
+         {{"login",
+           {"sendReq", {"=snsapi_userinfo", "=0000", "@"}, "wechat.WechatLoginCallback",
+            {{"onResp", done, {"", "code", "state"}, "0"}}}}}},
 
         {"WXPAYMENT",
          {{"prepare", {"registerApp"}},

@@ -32,7 +32,7 @@ Value argument(std::string path, const Value& given) {
     }
     if (value.isNothing()) return bar == path.npos ? Value() : Value(path.substr(bar + 1));
     if (form == '*') return std::to_string(std::llround(value.number() * 100));
-    return form && value.isNumber() ? Value(numberText(value.number(), 14)) : value;
+    return form && value.isNumber() ? Value(written(value)) : value;
 }
 
 StoreReply read(const StoreAnswer& answer, const HostValues& values) {
@@ -48,8 +48,9 @@ StoreReply read(const StoreAnswer& answer, const HostValues& values) {
 HostCallback listener(const std::string& tag, const StoreCall& call, const StoreDone& done) {
     HostCallback table;
     for (const StoreAnswer& answer : call.answers)
-        table[answer.method] = [tag, &answer, done](const HostValues& values) {
+        table[answer.method] = [tag, &answer, done, isOnce = call.isOnce](const HostValues& values) {
             const StoreReply reply = read(answer, values);
+            if (isOnce && reply.told == StoreTold::done) hostBridge().startedSdks.insert(tag);
             const std::string code = written(reply.error);
             print(Category::SDK, Level::DEBUG, tag, " ", answer.method, " ", code.size() > longestCode ? "" : code);
             if (done) done(reply);
@@ -67,10 +68,14 @@ StoreDone untilDone(StoreDone done) {
     };
 }
 
-// The login that counts, by the record that its store has given.
-std::shared_ptr<Value>& inside() {
-    static std::shared_ptr<Value> record;
-    return record;
+// The login that counts, and what its store has told of the player.
+struct StoreLogin {
+    std::string tag;
+    Value player;
+};
+std::shared_ptr<StoreLogin>& inside() {
+    static std::shared_ptr<StoreLogin> login;
+    return login;
 }
 
 std::string nameOf(const Value& player) {
@@ -78,10 +83,23 @@ std::string nameOf(const Value& player) {
         if (!player[id].isNothing()) return written(player[id]);
     return "";
 }
+
+// What the store says once its player has come in: that one may leave, or another come.
+void hearOfPlayer(const StoreReply& reply) {
+    const bool isOther = reply.told == StoreTold::done && nameOf(reply.record) != nameOf(storePlayer());
+    if (reply.told != StoreTold::left && !isOther) return;
+    forgetStorePlayer();
+    evStoreLeft()();
+}
 } // namespace
 
 void askStore(const std::string& tag, const std::string& name, const Value& given, StoreDone done) {
     const StoreCall* call = callOf(tag, name);
+    const auto answer = [&done](const StoreReply& reply) {
+        if (done) app().root()->nextTick([done, reply] { done(reply); });
+    };
+    if (call && call->isOnce && hostBridge().startedSdks.contains(tag))
+        return answer({StoreTold::done, {}, Value::of()});
     HostObjectPtr helper = call ? sdkHelper(tag) : nullptr, callback;
     if (helper && !helper->has(call->method)) helper = nullptr;
     if (helper && call->interface) {
@@ -91,8 +109,7 @@ void askStore(const std::string& tag, const std::string& name, const Value& give
     }
     if (!helper) {
         print(Category::SDK, Level::ERROR, "no ", name, " of the store ", tag, " in this build");
-        if (done) app().root()->nextTick([done] { done({StoreTold::unable, "no such SDK", Value::of()}); });
-        return;
+        return answer({StoreTold::unable, "no such SDK", Value::of()});
     }
     HostValues arguments;
     for (const char* one : call->arguments)
@@ -101,19 +118,20 @@ void askStore(const std::string& tag, const std::string& name, const Value& give
 }
 
 void loginInStore(const std::string& tag, StoreDone done) {
-    // What the SDK says behind the success is of the player who has come in.
-    const auto player = std::make_shared<Value>();
-    const StoreDone later = [player](const StoreReply& reply) {
-        const bool isOther = reply.told == StoreTold::done && nameOf(reply.record) != nameOf(*player);
-        if (inside() != player || (reply.told != StoreTold::left && !isOther)) return;
-        forgetStorePlayer();
-        evStoreLeft()();
+    const auto mine = std::make_shared<StoreLogin>(StoreLogin{tag, {}}), before = inside();
+    const StoreDone later = [mine](const StoreReply& reply) {
+        if (inside() == mine) hearOfPlayer(reply);
     };
     askStore(tag, "login", {}, [=, done = std::move(done)](const StoreReply& reply) {
-        if (player->isTable()) return later(reply);
+        if (mine->player.isTable()) return later(reply);
+        // Another window has let somebody in since this one was opened.
+        if (inside() && inside() != before) {
+            if (inside()->tag == tag) hearOfPlayer(reply);
+            return;
+        }
         if (reply.told == StoreTold::done) {
-            *player = reply.record;
-            inside() = player;
+            mine->player = reply.record;
+            inside() = mine;
             for (const char* event : {"logoutEvent", "changeAccountEvent"})
                 if (callOf(tag, event)) askStore(tag, event, {}, later);
         }
@@ -140,7 +158,7 @@ void reportToStores(RoleMoment moment, const Value& role) {
 
 const Value& storePlayer() {
     static const Value nobody;
-    return inside() ? *inside() : nobody;
+    return inside() ? inside()->player : nobody;
 }
 
 Event<>& evStoreLeft() {

@@ -40,6 +40,7 @@ struct StoreCall {
     std::vector<const char*> arguments = {};
     const char* interface = nullptr; // of the callback, below com.tarbello.sdk
     std::vector<StoreAnswer> answers = {};
+    bool isOnce = false; // done for good when it has succeeded
 };
 
 struct Store {

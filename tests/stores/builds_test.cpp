@@ -8,6 +8,7 @@
 #include "tests/journeys/journey.h"
 #include "tests/stores/cases.h"
 #include "tests/support/java.h"
+#include "tests/support/log_text.h"
 
 #include <sstream>
 
@@ -22,6 +23,8 @@ TEST_CASE("in every store's build its login leads into the game, and its payment
     const HostObjectPtr activity =
         bridge.bind("com.tarbello.dravikgame.DravikGame")->call("getActivity").object();
     config().platform = "Android";
+    const auto log = std::make_shared<LogText>();
+    player.program->log.addAppender(log, "log", true);
     int builds = 0;
     for (const StoreCase& one : storeCases) {
         const std::string tag = one.tag;
@@ -67,5 +70,8 @@ TEST_CASE("in every store's build its login leads into the game, and its payment
         CHECK(told == "16302013");
     }
     CHECK(builds == 15);
+    CHECK(log->text.find("user.sdkLogin") != log->text.npos);
+    const size_t told = log->text.find("secret");
+    CHECK_MESSAGE(told == log->text.npos, log->text.substr(told - std::min<size_t>(told, 200), 300));
     for (const std::string& fault : faults) CHECK(fault == "");
 }

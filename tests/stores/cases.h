@@ -77,7 +77,7 @@ inline const StoreCase storeCases[] = {
      .player = "flag=1 uid=m1 session=secret-8 userName=Max ",
      .refusals = {"onLoginFailed|2|no", "onLoginExit|3", "onLogout|4"},
      .pay = "requestPayment|cp_order_id|uid|product_id|6|0.5|product_subject|product_body|user_info|"
-            "1700000000123|product_unit|sign",
+            "1700000000123456|product_unit|sign",
      .paid = "onSucc|o1",
      .told = "cpOrderId=o1 ",
      .unpaid = {"onCancel", "onFailed|5|no"}},

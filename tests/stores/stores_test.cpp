@@ -2,7 +2,6 @@
 #include "engine/core/app.h"
 #include "engine/core/number.h"
 #include "engine/host/jni/jni_bridge.h"
-#include "framework/log/log_manager.h"
 #include "game/base/config.h"
 #include "game/base/game_service.h"
 #include "game/base/push_manager.h"
@@ -12,6 +11,7 @@
 #include "tests/stores/cases.h"
 #include "tests/support/folder.h"
 #include "tests/support/java.h"
+#include "tests/support/log_text.h"
 #include "tests/support/phone.h"
 
 #include <doctest/doctest.h>
@@ -36,7 +36,7 @@ Value anOrder() {
     for (const char* price : {"price", "amount", "total_price"}) order.set(price, 6);
     for (const char* count : {"num", "count"}) order.set(count, 1);
     order.set("product_per_price", 0.5);
-    order.set("create_time", 1700000000123);
+    order.set("create_time", 1700000000123456);
     order.set("timeStamp", 1700000000);
     order.set("goods", Value::of({{"goodsName", "goodsName"}, {"amount", 6}}));
     return order;
@@ -58,16 +58,11 @@ std::string listed(const Value& record) {
     return all;
 }
 
-struct Reader : Appender {
-    void append(const std::string& line) override { text += line + "\n"; }
-    std::string text;
-};
-
 // A phone with the SDKs of all stores.
 struct StorePhone {
     App app;
     LogManager log{Level::TRACE};
-    const std::shared_ptr<Reader> reader = std::make_shared<Reader>();
+    const std::shared_ptr<LogText> reader = std::make_shared<LogText>();
     Phone phone;
     std::vector<std::string> faults;
     JniBridge bridge{app, java(), loader(), [this](const std::string& fault) { faults.push_back(fault); }};
@@ -221,6 +216,9 @@ TEST_CASE("the stores that want to know are told of a role, each in its own word
     phone.use("U8");
     reportToStores(RoleMoment::connected, Value::of({{"serverId", 3}, {"serverName", "Lamp"}}));
     CHECK(phone.asked() == "commitUserInfo|1|3|Lamp|null|null|null");
+    phone.use("QIHU");
+    askStore("QIHU", "report", Value::of({{"role", aRole()}}));
+    CHECK(phone.asked() == "updateUserInfo|enterServer|3|serverName|roleId|roleName|7|1");
     phone.use("TOLVANISDK");
     askStore("TOLVANISDK", "report", Value::of({{"role", aRole()}}));
     CHECK(phone.asked() == "uploadPlayerinfo|3|7|roleId|roleName");
@@ -297,6 +295,11 @@ TEST_CASE("an SDK's other calls; one that a build is without says so") {
         CHECK(phone.replies[0].told == StoreTold::done);
         CHECK(listed(phone.replies[0].record) == one.record);
     }
+    phone.use("BAIDU");
+    askStore("BAIDU", "initSDK", {}, phone.done); // which has begun
+    phone.app.frame(1.0 / 60);
+    CHECK(phone.asked() == "");
+    CHECK((phone.replies.size() == 1 && phone.replies[0].told == StoreTold::done));
 
     // These never answer.
     const Value picture = Value::of({{"x", 1}, {"y", 2}, {"w", 3}, {"h", 4}});
