@@ -79,7 +79,7 @@ const Connector& googleAnalytics() {
 }
 
 HostObjectPtr talkingdata() {
-    return hostBridge().bind("talkingdata");
+    return sdkHelper("talkingdata");
 }
 
 // The phone's own module has nearly all of them, by the same names.

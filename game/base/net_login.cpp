@@ -5,6 +5,7 @@
 #include "game/base/cache.h"
 #include "game/base/config.h"
 #include "game/base/net_manager.h"
+#include "game/base/sdk.h"
 
 namespace {
 std::string channel = "REGISTERED";
@@ -65,8 +66,9 @@ void login(Callback callback) {
     const Value known = cache::getData("loginInfo");
     if (known["loginType"].text() == "GUEST" && !known["uid"].isNothing())
         return sendLogin("guest login", "user.relogin", described(known), "REGISTERED", std::move(callback));
-    sendLogin("guest login", "user.guest", described(Value::of({{"loginType", "GUEST"}})), "REGISTERED",
-              std::move(callback));
+    const Value guest = described(Value::of({{"loginType", "GUEST"}}));
+    if (const std::string phone = openUDID(); !phone.empty()) guest.set("openUDID", phone);
+    sendLogin("guest login", "user.guest", guest, "REGISTERED", std::move(callback));
 }
 
 void loginUserPass(const std::string& user, const std::string& password, Callback callback) {

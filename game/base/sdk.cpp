@@ -27,6 +27,7 @@ bool isUseSDK(const std::string& tag) {
 }
 
 HostObjectPtr sdkHelper(const std::string& tag) {
+    if (config().platform == "iOS") return hostBridge().bind(tag);
     const HostObjectPtr host = activity();
     return host ? host->call("getSdkHelper", {tag}).object() : nullptr;
 }
@@ -34,6 +35,11 @@ HostObjectPtr sdkHelper(const std::string& tag) {
 std::string packageName() {
     const HostObjectPtr host = activity();
     return host ? host->call("getPackageName").value().text() : "";
+}
+
+std::string openUDID() {
+    const HostObjectPtr host = config().platform == "iOS" ? hostApplication() : nullptr;
+    return host ? host->call("getOpenUDID").value().text() : "";
 }
 
 Value keyOfBuild(const char* name) {

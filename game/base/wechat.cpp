@@ -1,13 +1,32 @@
 #include "game/base/wechat.h"
 
+#include "engine/host/native.h"
+#include "engine/view/textkeys.h"
+#include "game/base/config.h"
 #include "game/base/sdk.h"
 
-// WeChat wants to know the application once, before anything else.
+static bool isIphone() {
+    return config().platform == "iOS";
+}
+
+bool wxloginHelper::isThere() {
+    if (!isIphone()) return true;
+    const HostObjectPtr wechat = sdkHelper("wxsdk");
+    if (!wechat) return false;
+    wechat->call("registerApp", {keyOfBuild("wxAppId")});
+    return wechat->call("isInstall").value().truth() && wechat->call("isSupport").value().truth();
+}
+
+// WeChat wants to know the application before anything else: on an iPhone each time, elsewhere once.
 void wxloginHelper::login(StoreDone done) {
+    if (!isThere())
+        return native::confirm(textkeys::replace("${WECHAT_MISSING}"), textkeys::replace("${NATIVE_WARNING}"),
+                               {textkeys::replace("${NATIVE_CONFIRM}")}, nullptr);
     const Value appId = keyOfBuild("wxAppId");
-    if (sdkHelper("WXLOGIN") && hostBridge().startedSdks.insert("WXLOGIN").second)
-        askStore("WXLOGIN", "registerApp", Value::of({{"wxAppId", appId}}));
-    askStore("WXLOGIN", "login", {}, [appId, done = std::move(done)](const StoreReply& reply) {
+    const char* const tag = isIphone() ? "wxsdk" : "WXLOGIN";
+    if (!isIphone() && sdkHelper(tag) && hostBridge().startedSdks.insert(tag).second)
+        askStore(tag, "registerApp", Value::of({{"wxAppId", appId}}));
+    askStore(tag, "login", {}, [appId, done = std::move(done)](const StoreReply& reply) {
         if (reply.told == StoreTold::done) reply.record.set("wxAppId", appId);
         done(reply);
     });

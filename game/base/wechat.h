@@ -4,10 +4,13 @@
 #include "engine/view/geometry.h"
 #include "game/base/stores.h"
 
-// The record has `code`, `state` and `wxAppId`, by which the server asks WeChat who it is.
 namespace wxloginHelper {
+// An iPhone tells whether its WeChat can log in; elsewhere only a login shows it.
+bool isThere();
+// The record has `code`, `state` and `wxAppId`, by which the server asks WeChat who it is. Where it isn't there the
+// player is told so, and no answer comes.
 void login(StoreDone done);
-}
+} // namespace wxloginHelper
 
 namespace wxshareHelper {
 enum class Scene { session, timeline }; // a chat, or the moments

@@ -3,6 +3,7 @@
 #include "engine/core/number.h"
 #include "framework/log/log_manager.h"
 #include "game/base/analysismanager.h"
+#include "game/base/install_tracking.h"
 #include "game/base/text_view.h"
 #include "game/frame/data.h"
 #include "game/general/config_talk.h"
@@ -59,8 +60,11 @@ void Logic_createRole::confirm(const std::string& nickname) {
     if (const Verdict* bad = verdict(code)) return refuse(code, bad->localMark);
     guide.finishGameGuide("17108006");
     scene_->setTipsInfo("");
-    net<Net_profile>().setNickname(nickname, bound([this](const Value& error, const Value&) {
-                               if (!error.truth()) return accepted();
+    net<Net_profile>().setNickname(nickname, bound([this, nickname](const Value& error, const Value&) {
+                               if (!error.truth()) {
+                                   installTracking::newRole(nickname);
+                                   return accepted();
+                               }
                                const std::string why = written(error);
                                const Verdict* bad = verdict(why);
                                refuse(why, bad ? bad->serverMark : "");

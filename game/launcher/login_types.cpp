@@ -48,7 +48,10 @@ const char* wechatChannel() {
 
 void loginWeixin(const std::string&, const Callback& callback) {
     wxloginHelper::login([callback](const StoreReply& reply) {
-        if (reply.told != StoreTold::done) return callback(reply.error, {});
+        if (reply.told != StoreTold::done) {
+            print(Category::LAUNCHER, Level::ERROR, "微信授权失败，请重新授权", reply.error);
+            return callback(reply.error, {});
+        }
         reply.record.set("channel", wechatChannel());
         reply.record.set("platform", config().platform);
         callback({}, reply.record);
@@ -56,12 +59,15 @@ void loginWeixin(const std::string&, const Callback& callback) {
 }
 
 void checkWeixin(const Value& record, const Callback& callback) {
-    const Value token = record["refreshToken"], appId = record["wxAppId"];
-    if (token.isNothing()) return callback("no token stored", {});
+    const Value token = record["refreshToken"];
+    const Value appId = config().platform == "iOS" ? keyOfBuild("wxAppId") : record["wxAppId"];
+    if (token.isNothing() || !wxloginHelper::isThere()) return callback("no WeChat login", {});
     NetLogin::checkWechat(Value::of({{"refreshToken", token}, {"wxAppId", appId}}),
                           [=](const Value& error, const Value&) {
-                              // Refused by its number; a lost line says nothing about the token.
-                              if (error.isNumber()) cache::saveData("loginInfo", Value::of());
+                              // Refused by its number; a lost line says nothing about the token. Meanwhile the
+                              // player may have come in by another way, whose key is kept there now.
+                              if (error.isNumber() && cache::getData("loginInfo")["refreshToken"] == token)
+                                  cache::saveData("loginInfo", Value::of());
                               if (error.truth()) return callback(error, {});
                               callback({}, Value::of({{"channel", wechatChannel()},
                                                       {"platform", config().platform},

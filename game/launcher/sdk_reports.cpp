@@ -3,6 +3,7 @@
 #include "framework/log/log_manager.h"
 #include "game/base/app_manager.h"
 #include "game/base/config.h"
+#include "game/base/install_tracking.h"
 #include "game/base/net_manager.h"
 #include "game/base/sdk.h"
 #include "game/base/stores.h"
@@ -59,6 +60,7 @@ void reportServer() {
 }
 
 void reportLogin(const std::string& uid) {
+    installTracking::login(uid);
     if (const HostObjectPtr crashes = used("BUGLY")) {
         crashes->call("setUserId", {uid});
         netManager().rtAgent->after(1, [uid] {

@@ -23,9 +23,6 @@ class InAppStore {
     virtual void buy(const std::string& product, const std::string& user, const std::string& order) = 0;
     // The server has it: the store needn't tell it again.
     virtual void finish(const StoreTransaction& transaction) = 0;
-    // To whoever counts where players come from.
-    virtual void reportPayment(const std::string& user, const std::string& order, int64_t cents,
-                               const std::string& currency, const std::string& type) = 0;
 
     Event<const StoreTransaction&> evUpdated;
 };

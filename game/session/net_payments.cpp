@@ -2,6 +2,7 @@
 
 #include "engine/host/native.h"
 #include "game/base/config.h"
+#include "game/base/install_tracking.h"
 #include "game/base/stores.h"
 #include "game/frame/by_key.h"
 #include "game/frame/data.h"
@@ -152,9 +153,9 @@ void Net_payments::checkReceipt(const StoreTransaction& transaction) {
                 const std::string id = ids[i].text();
                 // The price is known of what was bought in this run of the game.
                 if (const auto known = purchases_.find(id); known != purchases_.end())
-                    inAppStore()->reportPayment(userInfo().getUid(), id,
-                                                record<RechargeRecord>(known->second.goodsId).cash() * 100,
-                                                "CNY", "苹果iap");
+                    installTracking::payment(userInfo().getUid(), id,
+                                             record<RechargeRecord>(known->second.goodsId).cash() * 100, "CNY",
+                                             "苹果iap");
                 net<Net_recharge>().checkPurchase(
                     id,
                     bound([this, id](const Value& missing, const Value& order) { end(id, missing, order); }));

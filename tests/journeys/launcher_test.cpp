@@ -2,8 +2,10 @@
 #include "framework/touch/tree.h"
 #include "game/base/net_login.h"
 #include "game/base/net_manager.h"
+#include "game/launcher/login_types.h"
 #include "game/session/user_info.h"
 #include "journey.h"
+#include "tests/support/log_text.h"
 
 #include <sstream>
 
@@ -204,12 +206,8 @@ TEST_CASE("a phone with an old package is sent to its store") {
 }
 
 TEST_CASE("no secret is logged or uploaded, whichever way the player comes in") {
-    struct Reader : Appender {
-        void append(const std::string& line) override { text += line + "\n"; }
-        std::string text;
-    };
     Journey player("LOGIN");
-    const auto reader = std::make_shared<Reader>();
+    const auto reader = std::make_shared<LogText>();
     player.program->log.addAppender(reader, "reader", true);
     std::vector<std::string> secrets = {"sesame", NetLogin::accountHash("otto", "sesame")};
     player.server->evSms.add([&](const std::string&, const std::string& code) { secrets.push_back(code); });
@@ -317,7 +315,7 @@ struct StorePlayer : Journey {
 };
 } // namespace
 
-TEST_CASE("a store's login counts however late it comes, and its other windows change nothing") {
+TEST_CASE("a store's login counts however late it comes; its other windows only say who has left") {
     StorePlayer player;
     player.tap("btn_launcher_login_MZ");
     player.wait(100); // the player types
@@ -338,10 +336,16 @@ TEST_CASE("a store's login counts however late it comes, and its other windows c
     REQUIRE(player.windows.size() == 3);
     CHECK_FALSE(player.sees("btn_launcher_login_MZ"));
     player.wait(15);
-    CHECK(player.sees("btn_launcher_login_MZ"));
+    player.tap("btn_launcher_login_MZ");
     player.logIn(2);
     player.tap("btn_luncher_startGame");
     REQUIRE(player.awaits("btn_createName_start"));
+
+    // The window that was opened meanwhile lets another player in.
+    player.windows.at(3)->call("onLoginSuccess", {"1", "m-2", "s3cr3t", "Mia"});
+    player.wait(1);
+    player.closeNews();
+    CHECK(player.sees("btn_launcher_login_MZ"));
 }
 
 TEST_CASE("whoever logs out in the store's own window is asked anew who plays") {
@@ -427,16 +431,30 @@ TEST_CASE("WeChat is asked once; a lost line keeps its login, and only the serve
     ServerSettings settings;
     settings.trustStores = true;
     player.serve(settings);
-    int asked = 0;
-    player.program->bridge.sdks = {"WXLOGIN"};
-    player.program->bridge.answers["WXLOGIN"]["requestLogin"] = [&](const HostValues& values) {
+    config().platform = "iOS";
+    int asked = 0, code = -2;
+    bool isInstalled = false;
+    auto& wechat = player.program->bridge.answers["wxsdk"];
+    wechat["isInstall"] = [&](const HostValues&) { return HostValue(isInstalled); };
+    wechat["isSupport"] = [](const HostValues&) { return HostValue(true); };
+    wechat["sendReq"] = [&](const HostValues& values) {
         ++asked;
-        values.back().object()->call("onLoginSuc", {0, "s3cr3t", "0000", "en", "US"});
+        values.back().object()->call("onResp", {code, "s3cr3t", "0000"});
         return HostValue();
     };
     player.start();
     player.closeNews();
-    player.tap("btn_launcher_login_appStore_WECHAT");
+    const auto logIn = [&] {
+        player.tap("btn_launcher_login_appStore_WECHAT");
+        player.wait(5);
+        return player.sees("btn_luncher_startGame");
+    };
+    CHECK_FALSE(logIn());
+    CHECK(player.wasAsked("${WECHAT_MISSING}"));
+    isInstalled = true;
+    CHECK_FALSE(logIn()); // called off
+    code = 0;
+    CHECK(logIn());
     player.tap("btn_luncher_startGame");
     REQUIRE(player.awaits("btn_createName_start"));
     const std::string uid = userInfo().getUid();
@@ -448,7 +466,14 @@ TEST_CASE("WeChat is asked once; a lost line keeps its login, and only the serve
     player.enter();
     REQUIRE(player.awaits("btn_createName_start", 30));
     CHECK(userInfo().getUid() == uid);
-    CHECK(asked == 1);
+    CHECK(asked == 2);
+
+    // Without WeChat it waits on the phone.
+    isInstalled = false;
+    player.start();
+    player.closeNews();
+    CHECK(player.sees("btn_launcher_login_appStore_WECHAT"));
+    isInstalled = true;
 
     cache::setPath("");
     const Value record = cache::getData("loginInfo");
@@ -458,6 +483,46 @@ TEST_CASE("WeChat is asked once; a lost line keeps its login, and only the serve
     player.closeNews();
     CHECK(player.sees("btn_launcher_login_appStore_WECHAT"));
     CHECK(cache::getData("loginInfo")["refreshToken"].isNothing());
+
+    // A refusal that comes when the player has long chosen another way.
+    loginType("WEIXIN")->check(record, [](const Value&, const Value&) {});
+    cache::saveData("loginInfo", Value::of({{"loginType", "GUEST"}, {"token", "the only key"}}));
+    player.wait(1);
+    CHECK(cache::getData("loginInfo")["token"].text() == "the only key");
+}
+
+TEST_CASE("an iPhone says which one it is to a new guest's server, and who came in to those who count") {
+    Journey player("APPSTORE");
+    config().platform = "iOS";
+    RecordingHost& host = player.program->bridge;
+    host.answers["com.tarbello.dravikgame.DravikGameApplication"]["getOpenUDID"] = [](const HostValues&) {
+        return HostValue("phone-1");
+    };
+    static std::string phoneOfGuest;
+    static Value (*guest)(Request& request) = nullptr;
+    for (const Feature& feature : allFeatures())
+        for (const Command& one : feature.commands)
+            if (one.name == std::string("user.guest")) guest = one.run;
+    player.server->add({.commands = {{"user.guest",
+                                      [](Request& request) {
+                                          phoneOfGuest = request.args["openUDID"].text();
+                                          return guest(request);
+                                      },
+                                      Command::enters}}});
+    player.start();
+    player.closeNews();
+    player.tap("btn_launcher_login_appStore_GUEST");
+    player.tap("btn_luncher_startGame");
+    REQUIRE(player.awaits("btn_createName_start"));
+    player.wait(1);
+    player.type("nod_createName_name", "Otto");
+    player.tap("btn_createName_start");
+    REQUIRE(player.awaits("nod_guide_finger"));
+    CHECK(phoneOfGuest == "phone-1");
+    std::string told;
+    for (const RecordingHost::Call& call : host.calls)
+        if (call.object == "installtracking") told += call.method + " " + call.arguments[0].value().text() + " ";
+    CHECK(told == "reportLogin " + userInfo().getUid() + " reportCreateRole Otto ");
 }
 
 TEST_CASE("a phone's SDKs learn who is in") {

@@ -193,7 +193,6 @@ TEST_CASE("the phone's own store: bought, refused, and told again after a new st
     struct Store : InAppStore {
         std::vector<StoreTransaction> bought;
         std::vector<std::string> finished;
-        std::vector<int64_t> reported;
         int begun = 0;
         bool isOpen = true, hasGoods = true;
 
@@ -204,13 +203,16 @@ TEST_CASE("the phone's own store: bought, refused, and told again after a new st
             bought.push_back({StoreTransaction::purchased, product, user, "receipt", order});
         }
         void finish(const StoreTransaction& one) override { finished.push_back(one.order); }
-        void reportPayment(const std::string&, const std::string&, int64_t cents, const std::string&,
-                           const std::string&) override {
-            reported.push_back(cents);
-        }
     } store;
     inAppStore() = &store;
     Buyer player;
+    config().platform = "iOS";
+    const auto reported = [&] {
+        std::vector<int> cents;
+        for (const RecordingHost::Call& call : player.program->bridge.calls)
+            if (call.method == "reportPayment") cents.push_back(call.arguments[2].value().whole());
+        return cents;
+    };
 
     player.buy("APPSTORE");
     player.wait(1);
@@ -222,7 +224,7 @@ TEST_CASE("the phone's own store: bought, refused, and told again after a new st
     player.wait(2);
     CHECK((player.answers == 1 && !player.error.truth()));
     CHECK(player.gained() == 120);
-    CHECK(store.reported == std::vector<int64_t>{600});
+    CHECK(reported() == std::vector{600});
 
     player.buy("APPSTORE");
     player.wait(1);
@@ -250,7 +252,7 @@ TEST_CASE("the phone's own store: bought, refused, and told again after a new st
     store.evUpdated(last);
     player.wait(2);
     CHECK(player.gained() == 180);
-    CHECK(store.reported.size() == 1); // its price is no longer known
+    CHECK(reported().size() == 1); // its price is no longer known
     CHECK(store.finished.size() == 2); // it needn't tell either again
     CHECK(store.begun == 2);
     inAppStore() = nullptr;
