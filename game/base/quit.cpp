@@ -15,7 +15,11 @@ void exitGame() {
     static Handle pause;
     if (!pause.isOver()) return;
     pause = app().root()->after(1, [] {});
+    // Quick doesn't say that the player leaves: whoever is still here at the next press is asked by the game.
+    static bool isUnheard = false;
+    if (std::exchange(isUnheard, !isUnheard && store->tag == std::string("QUICK"))) return askToQuit();
     askStore(store->tag, "exit", {}, [](const StoreReply& reply) {
+        isUnheard = false;
         if (reply.told == StoreTold::done) native::quit();
         if (reply.told == StoreTold::unable) askToQuit();
     });

@@ -203,6 +203,18 @@ TEST_CASE("every store lets the player out by its own dialog, or by the game's")
         for (const char* line : one.stays) CHECK(outcome(line) == "stays");
         for (const char* line : one.asks) CHECK(outcome(line) == "asks");
     }
+
+    // Whoever leaves in Quick's own dialog, and is still there.
+    phone.use("QUICK");
+    phone.phone.asked.clear();
+    for (const char* asked : {"exit", "", "exit"}) {
+        exitGame();
+        phone.app.run(2);
+        CHECK(phone.asked() == asked);
+    }
+    REQUIRE(phone.phone.asked.size() == 1);
+    phone.phone.asked[0].answered(1);
+    phone.says("exitFailed||");
 }
 
 TEST_CASE("the stores that want to know are told of a role, each in its own words") {
