@@ -14,7 +14,7 @@ constexpr double stateFade = 0.2;  // seconds
 } // namespace
 
 Widget_newCueBox::Widget_newCueBox(gameui::UIBase& father, const CuePtr& cue)
-    : GameWidget("slt_cueBox", father), cue_(cue), level_(cue->lv), exp_(cue->exp) {
+    : GameWidget("slt_cueBox", father), cue_(cue), level_(cue->lv), exp_(cue->exp), state_(cue->status()) {
     cue->createCueBoxQualityImg(get("cont_cueBox_T"));
     cue->createCueImgBox(get("cont_cueBox_list_image"));
     expBar_ = newWheelProgress(get("cont_cueBox_list_exp_bar").getNode(), expRing, 2 * expRingSize, 0);
@@ -31,6 +31,7 @@ void Widget_newCueBox::update() {
     const int needed = cue_->needExp();
     expBar_->setValue(needed > 0 ? std::clamp(1.0 * cue_->exp / needed, 0.0, 1.0) : 0);
     stars_->setValue(cue_->rarityNum());
+    if (std::exchange(state_, cue_->status()) != cue_->status()) setState();
     if (std::exchange(level_, cue_->lv) < cue_->lv)
         play(levelUp_, "cont_cueBox_ptc_cue_cueLevelUpFX2", "act_cueLevelupFX2");
     if (std::exchange(exp_, cue_->exp) != cue_->exp && !isFlashing_) {
@@ -54,6 +55,7 @@ void Widget_newCueBox::play(std::shared_ptr<GameAction>& effect, const char* pla
 void Widget_newCueBox::buyCueSuc() {
     if (!bought_) bought_ = make<GameAction>("slt_cueBox", symbols());
     bought_->playAction("act_cueBox_buy");
+    state_ = cue_->status(); // its mark comes by itself
     gameui::UIBase& state = get("cont_cueBox_list_state");
     trailer::uiNodeFadeOut(rtAgent, state, stateFade, [this, &state] {
         setState();

@@ -26,6 +26,7 @@ class Widget_newCueBox : public GameWidget {
 
     const CuePtr cue_;
     int level_, exp_;
+    Cue::Status state_; // that its mark shows
     std::shared_ptr<WheelProgress> expBar_;
     std::shared_ptr<Widget_generalStars> stars_;
     std::shared_ptr<GameAction> levelUp_, flash_, bought_; // none before the first time

@@ -5,6 +5,8 @@
 #include "game/session/user_info.h"
 #include "journey.h"
 
+#include <cmath>
+
 TEST_CASE("a cue is given, bought, levelled, refitted and chosen, with the line dropped at each request") {
     Journey player;
     player.open("cueList");
@@ -52,8 +54,26 @@ TEST_CASE("a cue is given, bought, levelled, refitted and chosen, with the line 
     drop();
     CHECK(cue->lv > 1);
 
+    // The mark of the chosen cue is golden when it is the one to play with.
+    const auto isGolden = [&] {
+        player.program->host.step(1.0 / 60);
+        const Picture seen = display().capture();
+        const DisplayNode& boxes = *shelf.getNode();
+        const Point any = boxes.screenToLocal(Journey::middle(*player.find("cont_cueBox_list_state")));
+        const Point at = boxes.localToScreen({150 * 3 + std::fmod(any.x, 150), any.y});
+        int warmth = 0;
+        for (int y = -10; y <= 10; ++y)
+            for (int x = -10; x <= 10; ++x) {
+                const uint8_t* pixel = &seen.pixels[static_cast<size_t>(
+                    ((static_cast<int>(at.y) + y) * seen.width + static_cast<int>(at.x) + x) * 4)];
+                warmth += pixel[0] - pixel[2];
+            }
+        return warmth > 0;
+    };
+    CHECK_FALSE(isGolden());
     player.tap("btn_cueList_game_equip");
     drop();
+    CHECK(isGolden());
     CHECK(userInfo().getCurCue() == cue->id);
     CHECK(!dynamic_cast<gameui::Button&>(*player.find("btn_cueList_game_equip")).isEnabled());
 
