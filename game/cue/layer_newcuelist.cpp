@@ -97,13 +97,9 @@ void Layer_newCueList::rest() {
     if (place != chosen_) choose(place);
 }
 
-// Whoever plays with it already has nothing to tap.
-bool Layer_newCueList::isUsable() const {
-    return curCue()->isOwned && curCue()->id != userInfo().getCurCue();
-}
-
 void Layer_newCueList::showUse() {
-    symbols_.get<Button>("btn_cueList_game_equip").setEnabled(isUsable());
+    const bool isUsable = curCue()->isOwned && curCue()->id != userInfo().getCurCue();
+    symbols_.get<Button>("btn_cueList_game_equip").setEnabled(isUsable);
 }
 
 void Layer_newCueList::choose(size_t place) {

@@ -34,18 +34,18 @@ class Layer_newCueList : public GameObject {
     Event<> evUseCue;    // the player wants to play with it
 
   protected:
-    // Whether the player may ask to play with the chosen cue.
-    virtual bool isUsable() const;
+    // Whoever plays with the chosen cue already, or doesn't own it, has nothing to tap.
+    virtual void showUse();
+
+    const gameui::Symbols& symbols_; // its scene's
 
   private:
     void catchScroll();
     void place(double position);
     void rest();
     void choose(size_t place);
-    void showUse();
     Widget_newCueBox* box(size_t place) const;
 
-    const gameui::Symbols& symbols_; // its scene's
     gameui::UIBase& strip_;
     std::vector<CuePtr> cues_;
     std::vector<std::shared_ptr<Widget_newCueBox>> boxes_;

@@ -1,7 +1,7 @@
 #include "game/older/cue_list.h"
 
+#include "framework/gameui/button.h"
 #include "framework/gameui/trailer.h"
-#include "game/session/user_info.h"
 
 namespace older {
 void Widget_cueEdge::setQuality(int quality) {
@@ -30,7 +30,8 @@ Layer_cueList::Layer_cueList(const gameui::Symbols& symbols) : Layer_newCueList(
     on(evChooseCue, [this, &edge = *edge] { edge.setQuality(curCue()->quality); });
 }
 
-bool Layer_cueList::isUsable() const {
-    return curCue()->id != userInfo().getCurCue();
+void Layer_cueList::showUse() {
+    Layer_newCueList::showUse();
+    if (!curCue()->isOwned) symbols_.get<gameui::Button>("btn_cueList_game_equip").lookDisabled();
 }
 } // namespace older

@@ -21,12 +21,12 @@ class Widget_cueEdge : public GameWidget {
     bool isTurning_ = false;
 };
 
-// It frames the chosen cue. The button to use one takes taps for those that aren't the player's, too.
+// It frames the chosen cue. The button to use one also takes taps for those that aren't the player's, to say so.
 class Layer_cueList : public Layer_newCueList {
   public:
     explicit Layer_cueList(const gameui::Symbols& symbols);
 
   private:
-    bool isUsable() const override;
+    void showUse() override;
 };
 } // namespace older

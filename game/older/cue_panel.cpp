@@ -45,6 +45,12 @@ void Widget_cuePanelMore::setLimit(const Value& limit) {
     get<gameui::Label>("txt_cueProperty_limit").setText(limit["desc"].text());
 }
 
+void Widget_cuePanelMore::setEquipBtnState(const ::Cue& cue) {
+    auto& use = get<gameui::Button>("btn_cueDescBtn_ingame");
+    use.setEnabled(cue.id != userInfo().getCurCue());
+    if (!cue.isOwned) use.lookDisabled();
+}
+
 Layer_cuePropertyPanel::Layer_cuePropertyPanel(const gameui::Symbols& symbols)
     : Layer_newCuePropertyPanel(symbols, Style::cueList),
       more_(make<Widget_cuePanelMore>(symbols["nod_act_cueDescBtn"])) {
@@ -69,6 +75,6 @@ void Layer_cuePropertyPanel::updateBtnState() {
     if (isLimited) symbols_["s9_cueProperty_price_os"].hide();
     symbols_.get<gameui::Button>("btn_cueDescBtn_2").setEnabled(!isLimited);
     more_->showEquip(type_ == "equip");
-    more_->setEquipBtnState(cue_->id != userInfo().getCurCue());
+    more_->setEquipBtnState(*cue_);
 }
 } // namespace older

@@ -16,7 +16,8 @@ class Widget_cuePanelMore : public GameWidget {
 
     void setLimit(const Value& limit); // nothing for a cue that is for sale
     void showEquip(bool wanted) { get("btn_cueDescBtn_ingame").setVisible(wanted); }
-    void setEquipBtnState(bool isFree) { get<gameui::Button>("btn_cueDescBtn_ingame").setEnabled(isFree); }
+    // It takes taps for cues that aren't the player's, too, to say so.
+    void setEquipBtnState(const ::Cue& cue);
 
     Event<> evEquip;
 

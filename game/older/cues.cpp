@@ -56,7 +56,10 @@ bool Net_cue::isOwnedByID(const std::string& id) {
 
 void Net_cue::buyCue(const std::string& id, GameNet::Callback callback) {
     const CuePtr cue = net<Net_newCue>().getCueByID(id);
-    if (!cue || !cue->isForSale()) return callback(1, {});
+    if (!cue || !cue->isForSale()) {
+        if (callback) callback(1, {});
+        return;
+    }
     net<Net_newCue>().buyCue(cue->cueData()["shopID"].text(), std::move(callback));
 }
 
