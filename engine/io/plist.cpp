@@ -184,10 +184,12 @@ class XmlReader {
                 if (error.empty()) made.add(value(child, depth + 1));
         } else if (type == "dict") {
             for (pugi::xml_node key = node.first_child(); key && error.empty(); key = key.next_sibling()) {
-                if (std::string_view(key.name()) != "key") return fail("Plist: a key is missing");
+                if (std::string_view(key.name()) != "key")
+                    return fail("Plist: a key is missing" + placeOf(key));
                 const Value name = value(key, depth + 1);
-                key = key.next_sibling();
-                if (!key) return fail("Plist: a value is missing");
+                const pugi::xml_node second = key.next_sibling();
+                if (!second) return fail("Plist: a value is missing" + placeOf(key));
+                key = second;
                 Value v = value(key, depth + 1);
                 if (error.empty() && made[name.text()].isNothing()) made.set(name, std::move(v));
             }
@@ -195,6 +197,10 @@ class XmlReader {
             return fail("Plist: unsupported element " + std::string(type));
         }
         return made;
+    }
+
+    static std::string placeOf(const pugi::xml_node& node) {
+        return " at byte " + std::to_string(node.offset_debug() + 1);
     }
 
     Value empty(std::string_view type) { return fail("Empty field for type " + std::string(type)); }

@@ -179,6 +179,7 @@ void Action::show(Track& track, double frame) {
     const double u =
         a.tween && span > 0 && frame > a.frame ? easing::ease(a.easing, (frame - a.frame) / span) : 0;
     const double x = a.x + (b.x - a.x) * u, y = a.y + (b.y - a.y) * u;
+    if (std::isnan(x)) return; // no value: the widget stays as it is
 
     UIBase& widget = *track.widget;
     switch (track.line->property) {

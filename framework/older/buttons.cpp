@@ -5,6 +5,7 @@
 namespace older {
 namespace {
 void fitPicture(gameui::UIBase& widget, std::string_view role) {
+    widget.createTouchListener();
     const gameui::PresentationRecord* record = widget.data().record(role);
     if (!record) return;
     Size size;
@@ -13,7 +14,6 @@ void fitPicture(gameui::UIBase& widget, std::string_view role) {
     else if (const auto* sprite = std::get_if<gameui::SpriteRecord>(&record->what))
         size = gameui::getAniSize(widget.toAbsUri(sprite->sets), sprite->action);
     widget.setSize(size.width, size.height);
-    widget.createTouchListener();
 }
 
 void enter(gameui::Tables& tables, gameui::UIBase& widget, const std::string& key, gameui::Selector& event) {

@@ -7,6 +7,7 @@
 
 #include <array>
 #include <numbers>
+#include <tuple>
 
 namespace older {
 namespace {
@@ -30,9 +31,9 @@ constexpr Class classes[] = {
     {"ZTLayer", "gameui.Layer", Kind::layer},
     {"ZTLayerColor", "gameui.Layer", Kind::layer},
     {"ZTSprite", "gameui.Image", Kind::sprite},
-    {"Animation", "gameui.Sprite", Kind::animation},
-    {"ZTAnimation", "gameui.Sprite", Kind::animation},
-    {"DravikAnimation", "gameui.Sprite", Kind::animation},
+    {"Animation", "gameui.Image", Kind::animation},
+    {"ZTAnimation", "gameui.Image", Kind::animation},
+    {"DravikAnimation", "gameui.Image", Kind::animation},
     {"ZTScale9Sprite", "gameui.Scale9Sprite", Kind::frame},
     {"ZTMenuItemImage", "gameui.Button3State", Kind::button},
     {"ZTSwitch", "gameui.ButtonSwitch_vemmo", Kind::toggle},
@@ -43,7 +44,7 @@ constexpr Class classes[] = {
     {"ZTPopupLayer", "gameui.PopupLayer", Kind::popup},
     {"ZTParticleSystem", "gameui.ParticleEmitter_ccb", Kind::particles},
     {"ZTParticleSystemQuad", "gameui.ParticleEmitter_ccb", Kind::particles},
-    {"CCBFile", "gameui.CCSRoot", Kind::file},
+    {"CCBFile", "gameui.CCB", Kind::file},
 };
 
 class Reader {
@@ -56,7 +57,7 @@ class Reader {
         if (isNew_) stage = resolution();
         auto layout = std::make_shared<gameui::Layout>();
         if (document_["nodeGraph"].isTable())
-            layout->root = node(document_["nodeGraph"], stage, {}, 1);
+            layout->root = node(document_["nodeGraph"], stage, 1);
         else
             error_ = "nodeGraph is missing";
         layout->root.type = "gameui.Node";
@@ -90,7 +91,7 @@ class Reader {
         return all;
     }
 
-    Description node(const Value& record, Size father, Point offset, int depth) {
+    Description node(const Value& record, Size father, int depth) {
         Description d;
         if (depth > maxDepth || ++nodes_ > maxNodes) return error_ = "too many nodes", d;
         const Value p = propertiesOf(record);
@@ -99,25 +100,22 @@ class Reader {
             !custom.text().empty() ? custom.text() : record[isNew_ ? "baseClass" : "class"].text();
         d.name = (isNew_ ? record : p)["memberVarAssignmentName"].text();
         d.visible = p["visible"] != false;
-        isNew_ ? placeNew(p, father, d) : placeOld(p, offset, d);
+        isNew_ ? placeNew(p, father, d) : placeOld(p, d);
         dress(type, p, d);
-
-        Point inner;
-        if (!isNew_ && p["isRelativeAnchorPoint"].truth())
-            inner = {(-0.5 - d.anchorx) * d.width, (0.5 - d.anchory) * d.height};
         for (int i = 1; i <= record["children"].size() && error_.empty(); ++i)
-            d.childs.push_back(node(record["children"][i], {d.width, d.height}, inner, depth + 1));
+            d.childs.push_back(node(record["children"][i], {d.width, d.height}, depth + 1));
         return d;
     }
 
-    void placeOld(const Value& p, Point offset, Description& d) const {
+    // It counts from the father's lower left corner, wherever the father's anchor is.
+    static void placeOld(const Value& p, Description& d) {
         const bool isAnchored = p["isRelativeAnchorPoint"].truth();
         d.anchorx = isAnchored ? number(p["anchorPoint"][1]) - 0.5 : -0.5;
         d.anchory = isAnchored ? 0.5 - number(p["anchorPoint"][2]) : 0.5;
         d.width = number(p["contentSize"][1]);
         d.height = number(p["contentSize"][2]);
-        d.x = number(p["position"][1]) + offset.x;
-        d.y = -number(p["position"][2]) + offset.y;
+        d.x = number(p["position"][1]);
+        d.y = -number(p["position"][2]);
         d.scalex = number(p["scaleX"], 1);
         d.scaley = number(p["scaleY"], 1);
         d.rotation = -number(p["rotation"]) * std::numbers::pi / 180;
@@ -165,7 +163,8 @@ class Reader {
             if (type == one.name) found = &one;
         if (!found) {
             warnings_.push_back("this type: " + type + " has not been supported yet.");
-            d.type = "gameui.Node";
+            // An older document may name a widget of ours.
+            d.type = isNew_ ? "gameui.Node" : type;
             return;
         }
         d.type = found->type;
@@ -178,14 +177,17 @@ class Reader {
             paint(p, d);
             if (d.color) d.pssData.push_back({"color", gameui::RectRecord{Color{1, 1, 1, 1}}, full, 1});
             break;
-        case Kind::sprite:
         case Kind::animation:
+            d.own.set("isAnimated", true);
+            d.own.set("action", p["action"]);
+            d.own.set("fps", p["fps"]);
+            [[fallthrough]];
+        case Kind::sprite:
             paint(p, d);
             blend(p, d);
             picture(p, "displayFrame", "spriteFile", "default", d);
-            if (d.record("default") &&
-                std::holds_alternative<gameui::SpriteRecord>(d.record("default")->what))
-                d.type = "gameui.Sprite";
+            d.own.set("flipx", isNew_ ? p["flip"][1] : p["flipX"]);
+            d.own.set("flipy", isNew_ ? p["flip"][2] : p["flipY"]);
             break;
         case Kind::frame:
             frame(p, d);
@@ -236,8 +238,11 @@ class Reader {
     // Newer ones are pairs of a sheet, which may be empty, and a frame or a picture.
     void picture(const Value& p, const char* key, const char* oldKey, const char* role, Description& d) {
         const Value& pair = p[key];
-        const std::string sheet = isNew_ ? pair[1].text() : p["spriteFramesFile"].text(),
-                          name = isNew_ ? pair[2].text() : p[oldKey].text();
+        show(isNew_ ? pair[1].text() : p["spriteFramesFile"].text(),
+             isNew_ ? pair[2].text() : p[oldKey].text(), role, d);
+    }
+
+    void show(const std::string& sheet, const std::string& name, const char* role, Description& d) {
         if (name.empty()) return;
         if (sheet.empty()) {
             note(out_.res, name);
@@ -265,8 +270,14 @@ class Reader {
         const bool isDravik = !p["normalOn"].isNothing();
         picture(p, isDravik ? "normalOn" : "normalSpriteFrame", "spriteFileSelected", "nodeNormal", d);
         picture(p, isDravik ? "selectedOn" : "selectedSpriteFrame", "", "normalBack", d);
-        picture(p, "normalOff", "spriteFileNormal", "nodeDisable", d);
-        picture(p, "selectedOff", "", "pressBack", d);
+        // What it looks like when it is off may also be a mere name, on the sheet of the first look.
+        for (const auto& [key, oldKey, role] :
+             {std::tuple{"normalOff", "spriteFileNormal", "nodeDisable"}, {"selectedOff", "", "pressBack"}}) {
+            if (p[key].isText())
+                show(p["normalSpriteFrame"][1].text(), p[key].text(), role, d);
+            else
+                picture(p, key, oldKey, role, d);
+        }
         picture(p, isDravik ? "disabled" : "disabledSpriteFrame", "spriteFileDisabled", "disableBack", d);
         d.own.set("enabled", p["isEnabled"]);
         d.own.set("state", p["defaultState"]);
@@ -283,7 +294,7 @@ class Reader {
             text.fit = gameui::TextRecord::Fit::wrap;
         }
         if (text.bmfont.empty()) {
-            text.fontHeight = number(p["fontSize"][1], 24);
+            if (const double size = number(p["fontSize"][1]); size > 0) text.fontHeight = size;
             note(out_.ttffont, p["fontName"].text());
         } else {
             note(out_.font, text.bmfont);

@@ -13,8 +13,13 @@ std::string toAbsolute(const std::string& uri) {
 
 gameui::Built newCCB(const Agent& agent, gameui::UIBase* father, const std::string& uri,
                      gameui::Tables* into) {
-    const std::string file = toAbsolute(uri);
-    return father ? gameui::newCCSNode(agent, *father, file, into) : gameui::newCCSLayer(agent, file);
+    const std::string file = toAbsolute(uri), before = gameui::getBaseUri();
+    if (father) return gameui::newCCSNode(agent, *father, file, into);
+    // What it names lies beside it.
+    gameui::setBaseUri(uri::dirname(file));
+    gameui::Built built = gameui::newCCSLayer(agent, file);
+    gameui::setBaseUri(before);
+    return built;
 }
 
 gameui::Built create(const Agent& agent, const std::vector<gameui::Description>& descriptions) {

@@ -20,6 +20,9 @@ class ScrollLayer {
     };
 
     explicit ScrollLayer(std::vector<Map> maps) : maps_(std::move(maps)) {}
+    ~ScrollLayer() {
+        if (agent_) agent_->remove();
+    }
 
     // Fills a band of that height from its bottom upwards, below the parent's origin.
     void createNode(const NodePtr& parent, const Agent& agent, double height);

@@ -1,6 +1,7 @@
 #include "framework/older/sequence.h"
 
 #include <algorithm>
+#include <limits>
 #include <numbers>
 
 namespace older {
@@ -41,6 +42,12 @@ std::vector<Keyframe> framesOf(Property property, const Value& table) {
         if (field.key.isNumber()) enter(field.key.number(), field.value);
     std::sort(frames.begin(), frames.end(),
               [](const Keyframe& a, const Keyframe& b) { return a.frame < b.frame; });
+    // Until the first value the widget keeps what it has.
+    if (!frames.empty() && frames[0].frame > 0) {
+        frames.insert(frames.begin(), Keyframe());
+        frames[0].tween = false;
+        frames[0].x = std::numeric_limits<double>::quiet_NaN();
+    }
     return frames;
 }
 } // namespace

@@ -8,6 +8,8 @@
 #include "framework/older/dialogs.h"
 #include "framework/older/scrolling.h"
 
+#include <algorithm>
+
 namespace older {
 namespace {
 std::optional<Color> colorOf(const Value& record) {
@@ -71,13 +73,63 @@ void BarView::setLength(double length) {
 Color BarView::getColor() const {
     const auto least = colorOf(data().own["colorMin"]), most = colorOf(data().own["colorMax"]);
     if (!least || !most) return colorOf(data().own["color"]).value_or(Color{1, 1, 1, 1});
-    const double rate = value_ / length_;
+    const double rate = std::clamp(value_ / length_, 0.0, 1.0);
     const auto mix = [rate](double a, double b) { return (1 - rate) * a + rate * b; };
     return {mix(least->r, most->r), mix(least->g, most->g), mix(least->b, most->b), mix(least->a, most->a)};
 }
 
+void Image::toNode(gameui::Tables& tables) {
+    Sprite::toNode(tables);
+    const Value& own = data().own;
+    const bool flipX = own["flipx"].truth(), flipY = own["flipy"].truth();
+    const NodePtr still = getPss("default");
+    if (const auto picture = std::dynamic_pointer_cast<::Image>(still)) picture->setFlip(flipX, flipY);
+    const auto frame = std::dynamic_pointer_cast<::Sprite>(still);
+    if (!frame) return;
+    frame->setFlip(flipX, flipY);
+    if (!own["isAnimated"].truth()) return;
+
+    const auto& record = std::get<gameui::SpriteRecord>(data().record("default")->what);
+    const auto sheet = Animation::newWithPlist(toAbsUri(record.sets), {own["fps"].number(10), {}});
+    std::string action = own["action"].text();
+    if (const auto place = sheet->sheet().framemap.find(record.action);
+        action.empty() && place != sheet->sheet().framemap.end())
+        for (const SheetAction& one : sheet->actions())
+            if (std::count(one.frames.begin(), one.frames.end(), place->second)) action = one.name;
+    if (!sheet->checkAction(action)) return;
+    frame->hide();
+    const auto moving = newSpriteWith(getNode(), getRtAgent(), sheet, action);
+    moving->setAnchor(getAnchor().x, getAnchor().y);
+    moving->setFlip(flipX, flipY);
+}
+
+static void keepSize(const gameui::UIPtr& document) {
+    if (document) document->setSize(document->data().width, document->data().height);
+}
+
+void CCB::toNode(gameui::Tables& tables) {
+    CCSRoot::toNode(tables);
+    keepSize(ccs());
+}
+
+void CCB::resized() {
+    CCSRoot::resized();
+    if (!isRemoved()) keepSize(ccs());
+}
+
 void Group::toNode(gameui::Tables& tables) {
     UIBase::toNode(tables);
+    if (!name().empty()) {
+        const auto enter = [&](const char* event, gameui::Selector& selector) {
+            tables.selectors.enter(name() + event, shared_from_this(), selector);
+        };
+        enter("_ItemSelected", itemSelected_);
+        enter("_ClearSelected", clearSelected_);
+        enter("_AllCleared", allCleared_);
+    }
+    evSelected.add([this](const std::string&, bool) { itemSelected_({*this}); });
+    evClearSelected.add([this](const std::string&) { clearSelected_({*this}); });
+    evAllCleared.add([this] { allCleared_({*this}); });
     for (const gameui::UIPtr& child : getChilds())
         if (const auto member = std::dynamic_pointer_cast<gameui::Switch>(child))
             addSwitch(child->name(), member);
@@ -187,7 +239,8 @@ template <class Widget> gameui::UIPtr make(gameui::DescriptionPtr description) {
 } // namespace
 
 void openToolkit() {
-    gameui::addWidgetKind("gameui.Image", make<gameui::Sprite>);
+    gameui::addWidgetKind("gameui.Image", make<Image>);
+    gameui::addWidgetKind("gameui.CCB", make<CCB>);
     gameui::addWidgetKind("gameui.Lable", make<gameui::Label>);
     for (const char* plain : {"gameui.Layer", "gameui.MenuNode"})
         gameui::addWidgetKind(plain, make<gameui::Node>);

@@ -1,8 +1,8 @@
-// Small widgets of the older documents. Images, labels and menus of theirs are today's `gameui::Sprite`, `Label` and
-// `Node`.
+// Small widgets of the older documents. Labels and menus of theirs are today's `gameui::Label` and `Node`.
 #pragma once
 
 #include "framework/gameui/gameui.h"
+#include "framework/gameui/plain_widgets.h"
 #include "framework/older/buttons.h"
 
 #include <map>
@@ -35,7 +35,28 @@ class BarView : public gameui::UIBase {
     std::shared_ptr<ProgressBar> bar_;
 };
 
-// Of several switches one is on. In a strict group it can't be switched off.
+// A picture, a frame of a sheet or, when it `isAnimated`, the action that the frame belongs to, over and over. It may be
+// mirrored (`flipx`, `flipy`).
+class Image : public gameui::Sprite {
+  public:
+    using Sprite::Sprite;
+
+  protected:
+    void toNode(gameui::Tables& tables) override;
+};
+
+// Another document, in a size of its own.
+class CCB : public gameui::CCSRoot {
+  public:
+    using CCSRoot::CCSRoot;
+
+  protected:
+    void toNode(gameui::Tables& tables) override;
+    void resized() override;
+};
+
+// Of several switches one is on. In a strict group it can't be switched off. One with a name also tells by the selectors
+// NAME_ItemSelected, NAME_ClearSelected and NAME_AllCleared.
 class Group : public gameui::UIBase {
   public:
     using Member = std::shared_ptr<gameui::Switch>;
@@ -62,6 +83,7 @@ class Group : public gameui::UIBase {
     void turnedOff(const std::string& key);
     void update();
 
+    gameui::Selector itemSelected_, clearSelected_, allCleared_;
     std::map<std::string, Member> switches_;
     std::map<std::string, std::vector<Handle>> heard_;
     std::string selected_;

@@ -33,8 +33,8 @@ SpotLight::SpotLight(TexturePtr texture, Point at) : texture_(std::move(texture)
 
 void SpotLight::draw(Canvas& canvas) {
     const Size screen = display().getContentSize(), image = texture_->getSize();
-    const auto u = [&](double x) { return (x - at_.x + image.width / 2) / scale_.x; };
-    const auto v = [&](double y) { return (y - at_.y + image.height / 2) / scale_.y; };
+    const auto u = [&](double x) { return (x - at_.x) / scale_.x + image.width / 2; };
+    const auto v = [&](double y) { return (y - at_.y) / scale_.y + image.height / 2; };
     canvas.textureRect(texture_, {0, 0, screen.width, screen.height},
                        {u(0), v(0), u(screen.width), v(screen.height)});
 }

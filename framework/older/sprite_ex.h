@@ -30,6 +30,7 @@ class SpotLight : public DisplayNode {
   public:
     SpotLight(TexturePtr texture, Point at);
 
+    // It grows around its point.
     void setLightScale(double x, double y) { scale_ = {x, y}; }
 
   protected:

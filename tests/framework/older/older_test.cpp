@@ -8,7 +8,9 @@
 #include "framework/older/scrolling.h"
 #include "framework/older/sequence.h"
 #include "framework/older/simple_widgets.h"
+#include "framework/older/sprite_ex.h"
 #include "tests/support/layout_screen.h"
+#include "tests/support/screen.h"
 
 #include <doctest/doctest.h>
 
@@ -69,6 +71,15 @@ std::string node(const std::string& type, const std::string& name,
            key("properties", "<array>" + list + "</array>") +
            key("children", "<array>" + children + "</array>") + "</dict>";
 }
+// One of an older document.
+std::string olderNode(const std::string& type, const std::string& properties,
+                      const std::string& children = "") {
+    return "<dict>" + key("class", word(type)) + key("properties", "<dict>" + properties + "</dict>") +
+           key("children", "<array>" + children + "</array>") + "</dict>";
+}
+std::string older1(const std::string& root) {
+    return plistOf(key("fileVersion", "<integer>1</integer>") + key("nodeGraph", root));
+}
 std::string newer(const std::string& root) {
     const auto resolution = [](const char* name, int w, int h) {
         return "<dict>" + key("name", word(name)) +
@@ -119,8 +130,9 @@ TEST_CASE("frame tables move widgets; without a first value they jump") {
     CHECK(play(slide, 0.5) == std::pair(45L, 0));
     CHECK(ball->getPosition().x == 90);
     CHECK(play(slide, 1.1) == std::pair(90L, 1));
-    CHECK(play("{fps = 30, {nodename = 'one', position = {[15] = {10, 0}, [30] = {20, 0}}}}", 0.8).first ==
-          10);
+    const char* jumps = "{fps = 30, {nodename = 'one', position = {[15] = {10, 0}, [30] = {20, 0}}}}";
+    CHECK(play(jumps, 0.3).first == 90);
+    CHECK(play(jumps, 0.8).first == 10);
     CHECK(play("{fps = 30, loop = true, {nodename = 'one', position = {[0] = {0, 0}, [30] = {90, 0}}}}", 3)
               .second == 0);
 }
@@ -190,9 +202,12 @@ TEST_CASE("of a group one is on; a strict one always has one") {
     }
     std::string told;
     group->evSelected.add([&](const std::string& key, bool called) { told += key + (called ? "! " : " "); });
+    for (const char* event : {"one_ItemSelected", "one_ClearSelected", "one_AllCleared"})
+        REQUIRE(screen.tables.selectors.find(event));
+    screen.tables.selectors.find("one_ItemSelected")->add([&](const gameui::Press&) { told += "+"; });
     members["a"]->changeState(true);
     group->select("b");
-    CHECK(told == "a b! ");
+    CHECK(told == "+a +b! ");
     CHECK_FALSE(members["a"]->isChecked());
     members["b"]->changeState(false);
     CHECK_FALSE(group->getSelection());
@@ -240,49 +255,114 @@ TEST_CASE("newer documents lie by their kinds of sizes and places") {
           "CCBFile Need URI.");
 }
 
-TEST_CASE("older documents count children from their father's anchor") {
-    const auto properties = [](const std::string& more) {
-        return key("properties", "<dict>" + key("contentSize", numbers({100, 50})) + more + "</dict>");
-    };
-    for (const auto& [isAnchored, x, y] : {std::tuple{true, -40, 5}, {false, 10, -20}}) {
-        const std::string child = "<dict>" + key("class", word("ZTNode")) +
-                                  properties(key("position", numbers({10, 20}))) + "</dict>";
-        const std::string root =
-            "<dict>" + key("class", word("ZTNode")) +
-            properties(key("anchorPoint", "<array><real>0.5</real><real>0.5</real></array>") +
-                       key("isRelativeAnchorPoint", isAnchored ? "<true/>" : "<false/>")) +
-            key("children", "<array>" + child + "</array>") + "</dict>";
-        const auto document = older::convertCCBToDravikUI(
-            plistOf(key("fileVersion", "<integer>1</integer>") + key("nodeGraph", root)));
-        REQUIRE(document.conversion.layout);
-        CHECK(document.conversion.layout->root.childs.at(0).x == x);
-        CHECK(document.conversion.layout->root.childs.at(0).y == y);
+TEST_CASE("a child of an older document lies where it did in its editor, wherever its father's anchor is") {
+    Older screen;
+    for (const char* isAnchored : {"<true/>", "<false/>"}) {
+        const std::string child = olderNode("ZTNode", key("position", numbers({10, 20})) +
+                                                          key("memberVarAssignmentName", word("child")));
+        const std::string father = key("contentSize", numbers({100, 50})) +
+                                   key("isRelativeAnchorPoint", isAnchored) +
+                                   key("anchorPoint", "<array><real>0.5</real><real>0.5</real></array>") +
+                                   key("position", numbers({300, 200}));
+        screen.write("old.ccb", older1(olderNode("ZTLayer", key("contentSize", numbers({960, 640})),
+                                                 olderNode("ZTNode", father, child))));
+        gameui::loadCCBFile("res://old.ccb");
+        gameui::Built built = older::newCCB(screen.agent, nullptr, "res://old.ccb");
+        const Point at = built.symbols["child"].getNode()->localToWorld({});
+        const double corner = isAnchored == std::string("<true/>") ? 50 : 0;
+        CHECK(at.x == 300 - corner + 10);
+        CHECK(at.y == 640 - (200 - corner / 2 + 20));
+        built.remove();
     }
 }
 
-TEST_CASE("two hundred damaged documents are converted, or refused with a reason") {
-    App app;
-    const std::string good = newer(node(
-        "ZTNode", "root", {{"contentSize", numbers({400, 200, 0})}},
-        node("ZTMenuItemImage", "ok",
-             {{"position", numbers({10, 20, 1})},
-              {"normalSpriteFrame", "<array>" + word("") + word("a.png") + "</array>"}}) +
-            node("ZTParticleSystem", "p", {{"life", numbers({1, 2})}, {"startColor", numbers({1, 2})}})));
+namespace {
+std::string pair(const char* sheet, const char* name) {
+    return "<array>" + word(sheet) + word(name) + "</array>";
+}
+
+// Documents with all that the older editor had.
+std::string newerOfAll() {
+    const std::string colour = numbers({255, 128, 0}),
+                      spread = "<array>" + numbers({1, 0, 0, 1}) + numbers({0, 0, 0, 0}) + "</array>";
+    return newer(node(
+        "ZTLayerColor", "root", {{"contentSize", numbers({100, 100, 1})}, {"color", colour}},
+        node("ZTSprite", "picture", {{"displayFrame", pair("", "a.png")}, {"blendFunc", numbers({770, 1})}}) +
+            node("DravikAnimation", "hero", {{"displayFrame", pair("hero.plist", "hero_run_1.png")}}) +
+            node("ZTScale9Sprite", "frame",
+                 {{"spriteFrame", pair("", "a.png")},
+                  {"preferedSize", numbers({90, 40})},
+                  {"insetLeft", "<integer>3</integer>"}}) +
+            node("ZTMenuItemImage", "ok",
+                 {{"position", numbers({10, 20, 1})}, {"normalSpriteFrame", pair("", "a.png")}}) +
+            node("ZTGroup", "tabs", {},
+                 node("ZTSwitch", "first",
+                      {{"normalSpriteFrame", pair("s.plist", "on")}, {"normalOff", word("off")}}) +
+                     node("DravikSwitch", "second",
+                          {{"normalOn", pair("", "a.png")}, {"normalOff", pair("", "b.png")}})) +
+            node("ZTLabelTTF", "text",
+                 {{"string", word("Hello")},
+                  {"fontSize", numbers({24, 0})},
+                  {"dimensions", numbers({200, 0})}}) +
+            node("ZTPopupLayer", "pop", {}) + node("CCBFile", "", {{"ccbFile", word("inner.ccb")}}) +
+            node("ZTParticleSystem", "sparks",
+                 {{"totalParticles", "<integer>50</integer>"},
+                  {"life", numbers({1, 2})},
+                  {"startColor", spread}})));
+}
+std::string olderOfAll() {
+    const std::string picture = key("spriteFile", word("a.png")),
+                      size = key("contentSize", numbers({50, 40}));
+    return older1(olderNode(
+        "ZTLayer", size,
+        olderNode("ZTSprite", picture + size + key("flipX", "<true/>")) +
+            olderNode("ZTMenuItemImage", size + key("spriteFileNormal", word("a.png"))) +
+            olderNode("ZTSwitch", size + key("spriteFileSelected", word("a.png"))) +
+            olderNode("ZTLabelBMFont", key("fontFile", word("a.fnt")) + key("string", word("Hello"))) +
+            olderNode("ZTNode", size + key("customClass", word("gameui.ScrollBar"))) +
+            olderNode("ZTParticleSystem", picture + key("life", "<integer>1</integer>"))));
+}
+} // namespace
+
+TEST_CASE("two hundred damaged documents are built and used, or refused with the place and the reason") {
+    Older screen;
+    screen.write("inner.ccb", newer(node("CCBFile", "", {{"ccbFile", word("bad.ccb")}})));
     int refused = 0;
     for (int i = 0; i < 200; ++i) {
-        std::string bad = good;
-        for (int times = app.random.whole(1, 6); times > 0; --times) {
-            const size_t at = static_cast<size_t>(app.random.whole(0, static_cast<int>(bad.size()) - 1));
-            if (i % 2 == 0)
-                bad[at] = static_cast<char>(app.random.whole(32, 126));
-            else
-                bad.erase(at, static_cast<size_t>(app.random.whole(1, 40)));
+        std::string bad = i % 2 == 0 ? newerOfAll() : olderOfAll();
+        Random& random = screen.app.random;
+        const auto anywhere = [&] {
+            return static_cast<size_t>(random.whole(0, static_cast<int>(bad.size()) - 1));
+        };
+        for (int times = random.whole(1, 4); times > 0; --times) {
+            if (i % 10 == 0)
+                bad.resize(anywhere() + 1);
+            else if (i % 10 < 3)
+                bad[anywhere()] = static_cast<char>(random.whole(1, 255));
+            else if (const size_t at = bad.find(i % 10 < 8 ? "<integer>" : "<string>", anywhere());
+                     at != bad.npos) {
+                constexpr const char* others[] = {
+                    "<integer>-7</integer>",        "<real>1e300</real>", "<string/>", "<true/>", "<dict/>",
+                    "<integer>2000000000</integer>"};
+                bad.replace(at, bad.find('>', at + 10) + 1 - at, others[random.whole(0, 5)]);
+            }
         }
+        screen.write("bad.ccb", bad);
+        screen.warnings.clear();
+        const auto layout = gameui::loadCCBFile("res://bad.ccb");
         const gameui::Conversion conversion = older::convertCCBToDravikUI(bad).conversion;
-        CHECK((conversion.layout != nullptr) == conversion.error.empty());
-        refused += !conversion.layout;
+        REQUIRE((conversion.layout != nullptr) == conversion.error.empty());
+        if (!conversion.layout) {
+            ++refused;
+            CHECK(screen.warnings == "res://bad.ccb: " + conversion.error + "\n");
+        }
+        gameui::Built built = older::newCCB(screen.agent, nullptr, "res://bad.ccb");
+        screen.finger.tap(100, 600);
+        screen.app.run(0.2);
+        built.remove();
+        screen.app.run(0.1);
     }
-    CHECK((refused > 20 && refused < 200));
+    CHECK((refused > 20 && refused < 180));
 }
 
 TEST_CASE("a document of the older editor is built like any other, and its stage goes with it") {
@@ -290,14 +370,27 @@ TEST_CASE("a document of the older editor is built like any other, and its stage
     screen.write("old.ccb",
                  newer(node("ZTNode", "root", {{"contentSize", numbers({400, 200, 0})}},
                             node("ZTMenuItemImage", "btn_ok",
-                                 {{"isEnabled", "<true/>"}, {"contentSize", numbers({100, 50, 0})}}))));
+                                 {{"isEnabled", "<true/>"}, {"contentSize", numbers({100, 50, 0})}}) +
+                                node("ZTNode", "panel", {{"position", numbers({200, 100, 0})}},
+                                     node("CCBFile", "", {{"ccbFile", word("inner.ccb")}})))));
+    // Its root is no larger than it says, and lies with its middle on its place.
+    screen.write("inner.ccb", newer(node("ZTNode", "",
+                                         {{"contentSize", numbers({100, 60, 0})},
+                                          {"anchorPoint", "<array><real>0.5</real><real>0.5</real></array>"}},
+                                         node("ZTNode", "corner", {{"position", numbers({0, 0, 2})}}))));
+    gameui::loadCCBFile("res://old.ccb");
+    gameui::loadCCBFile("res://inner.ccb");
     const size_t before = screen.display.getStages().size();
     gameui::Built built = older::newCCB(screen.agent, nullptr, "res://old.ccb");
     int taps = 0;
     const auto handles = gameui::addListeners(built.selectors, {{"btn_ok_evTapped", [&] { ++taps; }}});
     CHECK(screen.warnings == "");
-    built.selectors.find("btn_ok_evTapped")->operator()({*built.root});
+    screen.finger.tap(50, 620);
+    screen.finger.tap(150, 620);
     CHECK(taps == 1);
+    const Point corner = built.symbols["corner"].getNode()->localToWorld({});
+    CHECK(corner.x == 250);
+    CHECK(corner.y == 640 - 130);
     CHECK(screen.display.getStages().size() == before + 1);
     built.remove();
     CHECK(screen.display.getStages().size() == before);
@@ -323,6 +416,100 @@ TEST_CASE("a dialog takes what its widgets leave, as long as it is shown") {
     dialog.close();
     CHECK(tapBehind() == 1);
     CHECK(closed == 1);
+}
+
+TEST_CASE("pictures of documents are mirrored, moved and switched") {
+    Screen screen;
+    ui::TouchTree touches(screen.app.root());
+    older::openToolkit();
+    const auto frame = [](const char* name, const char* left) {
+        return key(name, "<dict>" + key("frame", word("{{" + std::string(left) + ",0},{1,1}}")) +
+                             key("rotated", "<false/>") + key("offset", word("{0,0}")) +
+                             key("sourceColorRect", word("{{0,0},{1,1}}")) +
+                             key("sourceSize", word("{1,1}")) + "</dict>");
+    };
+    screen.draw("hero.png", {"rgb"});
+    files::write("data://hero.plist",
+                 plistOf(key("frames", "<dict>" + frame("run_1.png", "0") + frame("run_2.png", "1") +
+                                           frame("still.png", "2") + "</dict>") +
+                         key("metadata", "<dict/>")));
+    const std::string ten = "<array><integer>10</integer><integer>10</integer></array>";
+    const auto at = [](int x) {
+        return std::pair<std::string, std::string>("position", numbers({x, 50, 0}));
+    };
+    files::write(
+        "data://hero.ccb",
+        newer(node("ZTNode", "", {{"contentSize", numbers({100, 100, 0})}},
+                   node("DravikAnimation", "",
+                        {at(20), {"scale", ten}, {"displayFrame", pair("hero.plist", "run_1.png")}}) +
+                       node("ZTSprite", "",
+                            {at(50),
+                             {"scale", ten},
+                             {"displayFrame", pair("", "hero.png")},
+                             {"flip", "<array><true/><false/></array>"}}) +
+                       node("ZTSwitch", "turn",
+                            {at(90),
+                             {"scale", ten},
+                             {"normalSpriteFrame", pair("hero.plist", "run_1.png")},
+                             {"normalOff", word("still.png")}}))));
+    gameui::Built built = older::newCCB(screen.app.root(), nullptr, "data://hero.ccb");
+    built.root->getNode()->setSampler({.linear = false});
+    constexpr int red = 0xFF0000, green = 0x00FF00, blue = 0x0000FF;
+    screen.frame();
+    screen.save("older_document");
+    CHECK(screen.warnings.empty());
+    CHECK(screen.at(24, 46) == red);
+    CHECK(screen.at(54, 46) == blue);
+    CHECK(screen.at(74, 46) == red);
+    CHECK(screen.at(94, 46) == blue);
+    built.symbols.get<gameui::Switch>("turn").setState(true);
+    screen.app.run(0.1);
+    screen.frame();
+    CHECK(screen.at(24, 46) == green);
+    CHECK(screen.at(94, 46) == red);
+    built.remove();
+}
+
+TEST_CASE("an action played once gives way to the one before, and a light grows around its point") {
+    Screen screen;
+    const std::string uri = screen.draw("two.png", {"rg"});
+    const auto sheet = std::make_shared<Sheet>();
+    sheet->uri = uri;
+    sheet->texture = screen.display.textures.get(uri);
+    for (const auto& [name, x] : {std::pair{"walk", 0.0}, {"jump", 1.0}}) {
+        sheet->framemap[name] = static_cast<int>(sheet->frames.size());
+        sheet->frames.push_back({name, {x, 0, 1, 1}, {-0.5, -0.5, 0.5, 0.5}, {1, 1}});
+    }
+    const auto actions = std::make_shared<std::vector<SheetAction>>(
+        std::vector<SheetAction>{{"walk", {0}, 0.1}, {"jump", {1}, 0.5}, {"stand", {0}, 0.1}});
+    const auto sprite = older::newDSprite(screen.stage, screen.app.root(),
+                                          std::make_shared<Animation>(sheet, actions), "walk");
+    sprite->setSampler({.linear = false});
+    sprite->setScale(20);
+    sprite->setPosition(50, 50);
+    int over = 0;
+    for (const char* before : {"walk", "stand"}) {
+        sprite->changeAction(before);
+        sprite->playAction("jump", [&] { ++over; });
+        screen.frame();
+        CHECK(screen.at(50, 50) == 0x00FF00);
+        screen.app.run(0.6);
+        screen.frame();
+        CHECK(screen.at(50, 50) == 0xFF0000);
+    }
+    CHECK(over == 2);
+
+    screen.stage->clear();
+    const auto light =
+        older::newSpotLightImage(screen.stage, screen.draw("light.png", {"kkk", "kwk", "kkk"}), 30, 70);
+    light->setSampler({.linear = false});
+    for (const double scale : {1, 10}) {
+        light->setLightScale(scale, scale);
+        screen.frame();
+        CHECK(screen.at(30, 70) == 0xFFFFFF);
+        CHECK(screen.at(34, 66) == (scale == 1 ? 0 : 0xFFFFFF));
+        CHECK(screen.at(99, 0) == 0);
+    }
 }
 
 TEST_CASE("layers of pictures scroll down, one picture after the other, and come to an end") {
