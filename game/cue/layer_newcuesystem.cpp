@@ -179,6 +179,7 @@ void Layer_newCueSystem::leaveShow(std::function<void()> left) {
 }
 
 void Layer_newCueSystem::leaveAdvance(std::function<void()> left) {
+    updateCue();
     for (int part = 1; part <= partCount; ++part) showNewEquipAction(part);
     showPart();
     leaveShow(std::move(left));

@@ -15,13 +15,11 @@ constexpr double stateFade = 0.2;  // seconds
 
 Widget_newCueBox::Widget_newCueBox(gameui::UIBase& father, const CuePtr& cue)
     : GameWidget("slt_cueBox", father), cue_(cue), level_(cue->lv), exp_(cue->exp), state_(cue->status()) {
-    cue->createCueBoxQualityImg(get("cont_cueBox_T"));
     cue->createCueImgBox(get("cont_cueBox_list_image"));
     expBar_ = newWheelProgress(get("cont_cueBox_list_exp_bar").getNode(), expRing, 2 * expRingSize, 0);
     expBar_->setScale(expRingSize / 2);
     stars_ = make<Widget_generalStars>(get("cont_cueBox_slt_singleStar"), 5,
                                        Widget_generalStars::Direction::bottom);
-    stars_->setQuality(cue->rarityQuality());
     setState();
     update();
 }
@@ -30,7 +28,10 @@ void Widget_newCueBox::update() {
     get<gameui::Label>("fnt_cueBox_list_lv_num").setText(std::to_string(cue_->lv));
     const int needed = cue_->needExp();
     expBar_->setValue(needed > 0 ? std::clamp(1.0 * cue_->exp / needed, 0.0, 1.0) : 0);
+    stars_->setQuality(cue_->rarityQuality());
     stars_->setValue(cue_->rarityNum());
+    if (std::exchange(quality_, cue_->quality) != cue_->quality)
+        cue_->createCueBoxQualityImg(get("cont_cueBox_T"));
     if (std::exchange(state_, cue_->status()) != cue_->status()) setState();
     if (std::exchange(level_, cue_->lv) < cue_->lv)
         play(levelUp_, "cont_cueBox_ptc_cue_cueLevelUpFX2", "act_cueLevelupFX2");

@@ -25,7 +25,7 @@ class Widget_newCueBox : public GameWidget {
     void play(std::shared_ptr<GameAction>& effect, const char* place, const char* layout);
 
     const CuePtr cue_;
-    int level_, exp_;
+    int level_, exp_, quality_ = 0; // shown so far
     Cue::Status state_; // that its mark shows
     std::shared_ptr<WheelProgress> expBar_;
     std::shared_ptr<Widget_generalStars> stars_;

@@ -1,5 +1,6 @@
 #include "game/older/cue_panel.h"
 
+#include "engine/view/textkeys.h"
 #include "framework/gameui/widgets.h"
 #include "framework/touch/node.h"
 #include "game/general/widgets.h"
@@ -67,7 +68,7 @@ void Layer_cuePropertyPanel::updateBtnState() {
     for (const auto& [type, names] : buttonSets)
         for (const char* name : names) symbols_[name].hide();
     for (const char* name : buttonSets.at(type_)) symbols_[name].show();
-    symbols_.get<gameui::Label>("fnt_cueProperty_price_chip").setText(std::to_string(cue_->advanceCost()));
+    symbols_.get<gameui::Label>("fnt_cueProperty_price_chip").setText(format("%'d", {cue_->advanceCost()}));
 
     const bool isLimited = type_ == "buy" && !cue_->isForSale();
     more_->setLimit(isLimited ? cue_->cueData()["limitDesc"] : Value());

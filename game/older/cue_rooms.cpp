@@ -26,6 +26,7 @@ void Logic_changeCue::use() {
     if (!cue->isOwned) return openDialog("Dialog_pushTips", {"102008"});
     net<Net_profile>().setCurCue(cue->id, bound([this](const Value& error, const Value&) {
                                      if (error.truth()) return;
+                                     net<Net_newCue>().reSortCueList(); // for the next visit
                                      scene_->listLayer->update();
                                      scene_->panel->updateBtnState();
                                  }));

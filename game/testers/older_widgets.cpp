@@ -77,7 +77,7 @@ void Logic_olderWidgets::start(const Args&) {
        });
 
     // A view that scrolls beside its bar.
-    gameui::Description view = at("gameui.ScrollView", "older_view", 200, 400, 300, 300);
+    gameui::Description view = at("gameui.ScrollView", "older_view", 200, 310, 300, 300);
     view.clipAble = true;
     const auto scroll = std::static_pointer_cast<older::ScrollView>(add(view));
     for (int i = 0; i < 12; ++i)
@@ -85,7 +85,7 @@ void Logic_olderWidgets::start(const Args&) {
                          std::to_string(i + 1));
     scroll->setContentSize(300, 12 * 64);
     scroll->setScrollBar(std::static_pointer_cast<older::ScrollBar>(
-        add(at("gameui.ScrollBar", "older_scroll", 365, 400, 16, 300))));
+        add(at("gameui.ScrollBar", "older_scroll", 365, 310, 16, 300))));
 
     // A picture that goes its way again and again.
     gameui::Description walker = at("gameui.Image", "older_walker", 450, 300, 0, 0);
@@ -101,7 +101,7 @@ void Logic_olderWidgets::start(const Args&) {
                                                           {120, Value::list({450, 300})}})}})}}));
     shown.action->play();
 
-    make<Widget_masterNewGuide>(*add(at("gameui.Node", "older_newGuide", 200, 470, 0, 0)), [] { leaveFor("main"); });
+    make<Widget_masterNewGuide>(*add(at("gameui.Node", "older_newGuide", 0, 475, 0, 0)), [] { leaveFor("main"); });
 }
 
 void Logic_olderWidgets::release() {

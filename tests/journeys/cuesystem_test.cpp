@@ -28,6 +28,12 @@ struct Workbench : Journey {
         wait(0.5);
     }
 };
+
+int litStars(const gameui::UIBase& in) {
+    int lit = in.name() == "cont_singleStar_star" && in.isVisible();
+    for (const gameui::UIPtr& child : in.getChilds()) lit += litStars(*child);
+    return lit;
+}
 } // namespace
 
 TEST_CASE("another part is fitted, and frees the one before") {
@@ -64,10 +70,14 @@ TEST_CASE("a cue rises to the next quality, shows what that has brought, and can
     CHECK(userInfo().getCurNumByType("chip") == chips - 20000);
     player.wait(3);
     player.tapAt({300, 300});
+    player.wait(4);
+    player.shoot("cue_advanced_parts");
+    CHECK(litStars(*player.find("cont_cueSystem_unit_starCueLogoSmall")) == player.cue->rarityNum());
     player.tap("btn_cueDescBtn_3");
     player.wait(3);
     player.shoot("cue_whole");
     player.tapAt({300, 300});
+    player.wait(4);
     player.tap("btn_titleGeneral_back");
     CHECK(player.awaits("btn_cueList_game_equip"));
 }

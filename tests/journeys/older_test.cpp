@@ -79,6 +79,8 @@ TEST_CASE("the older door to the cues lets another be taken, and frames it by it
     player.tap("btn_cueDescBtn_ingame");
     player.wait(1);
     CHECK(userInfo().getCurCue() != before);
+    CHECK(net<Net_newCue>().getCueListData()[0]->id ==
+          userInfo().getCurCue()); // which the next visit begins with
     player.tap("btn_titleGeneral_back");
     CHECK(player.awaits("btn_mainui_cue"));
 }
@@ -119,7 +121,8 @@ TEST_CASE("the older cabinet has list, parts and tuning in one room") {
         player.wait(4);
         CHECK_FALSE(player.sees("btn_cueSystem_equip_change"));
     }
-    for (int place = 2; place < 20 && !player.sees("btn_cueProperty_notice"); ++place) chooseCue(player, place);
+    for (int place = 2; place < 20 && !player.sees("btn_cueProperty_notice"); ++place)
+        chooseCue(player, place);
     REQUIRE(player.sees("btn_cueProperty_notice")); // one that can't be bought
     const Point notice = Journey::middle(*player.find("btn_cueProperty_notice"));
     player.touch(SDL_FINGERDOWN, notice);
