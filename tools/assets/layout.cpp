@@ -207,6 +207,7 @@ void Nodes::frame(const Value& source, const Place& place) {
     const Value node = record("ImageViewObjectData", source);
     sheetFile(node, "FileData", name);
     cutLines(node, picture, name);
+    if (source["color"].isText()) node.set("CColor", colour(source["color"].text()));
     const Bleed shadow = shadowOf(picture);
     children(source, node, grown(source, put(source, node, place, shadow, pivotOf(source))), shadow);
 }
