@@ -77,14 +77,16 @@ void ScrollBar::redraw() {
     (isVertical_ ? size.height : size.width) = track() * std::min(1.0, seen() / length_);
     resize(*thumb_, size);
     const double way = track() * value_ / length_;
+    // It can be seized as wide as it grows.
+    const double reach = std::max(most, isVertical_ ? getSize().width : getSize().height) / 2;
     if (isVertical_) {
         origin_->setPosition((box.left + box.right) / 2, box.top);
         thumb_->setPosition(0, way);
-        ui::getOrRegisterNode(origin_)->withShape(Box{-size.width / 2, 0, size.width / 2, track()});
+        ui::getOrRegisterNode(origin_)->withShape(Box{-reach, 0, reach, track()});
     } else {
         origin_->setPosition(box.left, (box.top + box.bottom) / 2);
         thumb_->setPosition(way, 0);
-        ui::getOrRegisterNode(origin_)->withShape(Box{0, -size.height / 2, track(), size.height / 2});
+        ui::getOrRegisterNode(origin_)->withShape(Box{0, -reach, track(), reach});
     }
     setVisible(seen() < length_);
 }

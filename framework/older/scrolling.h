@@ -4,6 +4,7 @@
 #include "framework/gameui/scroll_panel.h"
 #include "framework/gameui/widget.h"
 
+#include <algorithm>
 #include <functional>
 #include <limits>
 #include <set>
@@ -52,7 +53,7 @@ class ScrollView : public gameui::ScrollPanel {
     void setScrollBar(std::shared_ptr<ScrollBar> bar);
     void setScroll();
     double getVal() const { return getScrollPosition(); }
-    double getLength() const { return content_.height - getSize().height; }
+    double getLength() const { return std::max(0.0, content_.height - getSize().height); }
 
   protected:
     void scrolled() override;

@@ -111,6 +111,10 @@ void Logic_cueList::pour(double seconds) {
     }
     if (flow == CueHold::Flow::on) return;
     scene_->setPouring(false);
+    tellEnd(flow);
+}
+
+void Logic_cueList::tellEnd(CueHold::Flow flow) {
     if (flow == CueHold::Flow::atLimit) openDialog("Dialog_pushTips", {"102004"});
     if (flow == CueHold::Flow::noPieces) openDialog("Dialog_pushTips", {"102014"});
 }

@@ -17,6 +17,7 @@ class Logic_cueList : public Logic {
     virtual void useCue();
     virtual void refit();
     virtual void goBack();
+    virtual void tellEnd(CueHold::Flow flow); // why no more flows into the cue
     const CuePtr& cue() const { return scene_->listLayer->curCue(); }
     void leave(std::function<void()> next);
 

@@ -61,6 +61,12 @@ void Logic_cue::useCue() {
     Logic_cueList::useCue();
 }
 
+void Logic_cue::tellEnd(CueHold::Flow flow) {
+    Logic_cueList::tellEnd(flow);
+    if (flow == CueHold::Flow::noChips)
+        openDialog<Dialog_pushTips>(Tip::of(Config_dialog::getErrTipsData("130106")));
+}
+
 void Logic_cue::refit() {
     leave([this] { openParts(); });
 }

@@ -27,6 +27,7 @@ class Logic_cue : public Logic_cueList {
     void useCue() override;
     void refit() override;
     void goBack() override;
+    void tellEnd(CueHold::Flow flow) override;
 
     void openParts();
     void leaveParts(std::function<void()> left);

@@ -133,6 +133,23 @@ TEST_CASE("the older cabinet has list, parts and tuning in one room") {
     CHECK(player.awaits("btn_mainui_cue"));
 }
 
+TEST_CASE("the older cabinet says when chips are too few to go on, and whose cue can't be used") {
+    Visitor player;
+    userInfo().set("chip", 5);
+    CHECK(leaveFor("olderCue"));
+    player.wait(4);
+    chooseCue(player, 2);
+    player.touch(SDL_FINGERDOWN, Journey::middle(*player.find("btn_cueDescBtn_LevelUp")));
+    CHECK(player.awaits("txt_pushTips_content", 4));
+    player.shoot("older_olderCue_noChips");
+    player.touch(SDL_FINGERUP, {0, 0});
+    player.wait(4);
+    REQUIRE_FALSE(player.sees("txt_pushTips_content"));
+    chooseCue(player, 5);
+    player.tap("btn_cueList_game_equip");
+    CHECK(player.awaits("txt_pushTips_content", 2));
+}
+
 TEST_CASE("the older names of cues tell today's") {
     Visitor player;
     older::Cue cue = older::Net_cue::getCueByID(userInfo().getCurCue());

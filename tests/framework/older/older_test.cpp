@@ -140,13 +140,13 @@ TEST_CASE("frame tables move widgets; without a first value they jump") {
 TEST_CASE("a bar shows where the view is, and moves it") {
     Older screen;
     const auto view = screen.make<older::ScrollView>(Value::of(), {200, 250});
-    const auto bar = screen.make<older::ScrollBar>(Value::of(), {12, 250});
+    const auto bar = screen.make<older::ScrollBar>(Value::of({{"maxWidth", 40}}), {12, 250});
     view->setContentSize(200, 1000);
     view->setScrollBar(bar);
     bar->setValue(900);
     CHECK(bar->getValue() == 750);
     bar->setValue(0);
-    screen.finger.down(6, 30);
+    screen.finger.down(20, 30); // beside it, where it grows
     screen.finger.move(6, 90);
     screen.finger.move(6, 150);
     screen.app.run(0.1);
