@@ -8,21 +8,20 @@
 # of the libraries that it links, because each one's include path holds nothing but a link to its own folder. So
 # an include that goes up the house does not build.
 #
-# Builds compile a folder's files together, since most of the time goes into reading headers (a fifth of the work is
-# left). So names in unnamed namespaces are used once in a folder. Where many files are alike by
-# design, floor(... APART) compiles each alone.
+# Builds compile a folder's files a few together, since most of the time goes into reading headers; more of them would
+# save little, and one changed file would wait for all. Names in unnamed namespaces are used once in a folder. Where
+# many files are alike by design, floor(... APART) compiles each alone.
 #
 # tests/engine/core/*.cpp become the test "engine/core" (doctest), linked to that library. Of these, files named
 # fuzz_*.cpp are fuzzers: programs of their own in the sanitized build, run for some seconds each.
 
 add_library(precompiled STATIC ${CMAKE_SOURCE_DIR}/cmake/precompiled.cpp)
-target_precompile_headers(precompiled PRIVATE
-    <algorithm> <array> <cmath> <cstdint> <cstring> <deque> <functional> <map> <memory> <optional> <string>
-    <string_view> <unordered_map> <utility> <variant> <vector>)
+set(headers <algorithm> <array> <cmath> <cstdint> <cstring> <deque> <functional> <map> <memory> <optional> <string>
+            <string_view> <unordered_map> <utility> <variant> <vector>)
+target_precompile_headers(precompiled PRIVATE ${headers})
 
 # Clang writes paths of its folder into the precompiled headers, so no two are alike. This sum, of all that they are
 # made of, stands for them in the compiler cache.
-file(SHA256 ${CMAKE_CURRENT_LIST_FILE} headers)
 string(SHA256 sum "${headers} ${CMAKE_CXX_COMPILER_VERSION} ${CMAKE_CXX_FLAGS} ${QUORVEL_SANITIZE}")
 file(WRITE ${CMAKE_BINARY_DIR}/CMakeFiles/precompiled.dir/cmake_pch.hxx.pch.sum ${sum})
 

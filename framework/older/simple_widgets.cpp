@@ -4,6 +4,7 @@
 #include "engine/view/display.h"
 #include "engine/view/particle.h"
 #include "engine/view/presentations.h"
+#include "framework/gameui/plain_widgets.h"
 #include "framework/older/converters.h"
 #include "framework/older/dialogs.h"
 #include "framework/older/scrolling.h"

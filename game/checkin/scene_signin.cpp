@@ -1,5 +1,6 @@
 #include "game/checkin/scene_signin.h"
 
+#include "engine/core/app.h"
 #include "framework/gameui/trailer.h"
 #include "game/checkin/widget_signin.h"
 #include "game/frame/action.h"

@@ -1,6 +1,7 @@
 // The tip of a cue is rubbed with chalk, against the clock.
 #pragma once
 
+#include "engine/view/texture.h"
 #include "game/checkin/minigame.h"
 #include "game/frame/audio.h"
 

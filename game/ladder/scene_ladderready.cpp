@@ -1,5 +1,6 @@
 #include "game/ladder/scene_ladderready.h"
 
+#include "engine/core/app.h"
 #include "engine/view/textkeys.h"
 #include "framework/gameui/widgets.h"
 #include "game/frame/pictures.h"

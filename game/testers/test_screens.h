@@ -1,6 +1,7 @@
 // Screens that only a start option opens: --open connTest, famousReadyTest, olderWidgets.
 #pragma once
 
+#include "engine/view/stage.h"
 #include "game/frame/logic.h"
 #include "game/testers/net_base.h"
 
