@@ -51,12 +51,13 @@ class Layer_newCueSystem : public GameObject {
     void isShowClickAction(bool wanted) { clickHint_->show(wanted); }
 
   protected:
+    virtual void showPart(); // what is worn at the chosen one
+
     std::shared_ptr<Widget_newCueProperty> property_;
 
   private:
     void create();
     void choosePart(int part);
-    void showPart();
     void packUp(std::function<void()> packed);
     void enterView(bool isAdvance, std::function<void()> shown);
 

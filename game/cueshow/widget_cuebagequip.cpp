@@ -19,13 +19,25 @@ struct Widget_cueBagEquipProperty : GameWidget {
         get("spi_cueBag_att").setVisible(isTechnique);
         name.setVisible(!isTechnique);
         name.setText(Config_newCue::getCuePropertyNameList()[key]);
-        number.setText(format("+%s", {FormatArg(bonus).text()}) + Config_newCue::getExchangeList()[key]);
+        number.setText(bonusText(key, bonus));
         if (place == 1) return;
         name.getNode()->setMaskColor(laterProperty);
         number.getNode()->setMaskColor(laterProperty);
     }
 };
 } // namespace
+
+std::vector<std::pair<CueProperty, double>> bonusesOf(const Equip& equip) {
+    std::vector<std::pair<CueProperty, double>> bonuses;
+    for (const CuePoints& points : equip.propertys)
+        for (size_t i = 0; i < points.all.size(); ++i)
+            if (points.all[i] != 0) bonuses.push_back({static_cast<CueProperty>(i), points.all[i]});
+    return bonuses;
+}
+
+std::string bonusText(CueProperty key, double bonus) {
+    return format("+%s", {FormatArg(bonus).text()}) + Config_newCue::getExchangeList()[key];
+}
 
 Widget_cueBagEquip::Widget_cueBagEquip(gameui::UIBase& father) : GameWidget("slt_cueBag", father) {
     listen({{"btn_cueBag_evTapped", [this] { evTapped(); }}});
@@ -104,10 +116,7 @@ void Widget_cueBagEquipInfo::setPropsInfo(const Prop& prop) {
 }
 
 void Widget_cueBagEquipInfo::setInfo(const Equip& equip) {
-    std::vector<std::pair<CueProperty, double>> bonuses;
-    for (const CuePoints& points : equip.propertys)
-        for (size_t i = 0; i < points.all.size(); ++i)
-            if (points.all[i] != 0) bonuses.push_back({static_cast<CueProperty>(i), points.all[i]});
+    const auto bonuses = bonusesOf(equip);
     show(equip.name(), bonuses.empty() ? equip.desc() : "");
     icon_->setEquip(equip);
     get<gameui::ListViewPanel2>("lpl_cueBag_att_right_2")

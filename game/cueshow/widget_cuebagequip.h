@@ -6,9 +6,17 @@
 #include "game/session/net_props.h"
 
 #include <memory>
+#include <string>
+#include <utility>
+#include <vector>
 
 class GameAction;
 class Widget_generalStars;
+
+// What a part adds to which property of the cue that wears it.
+std::vector<std::pair<CueProperty, double>> bonusesOf(const Equip& equip);
+// Such a number as it is written: +5, or +5%.
+std::string bonusText(CueProperty key, double bonus);
 
 // Empty until it is filled; it may be filled again with something else. A single-choice list chooses it by itself.
 class Widget_cueBagEquip : public GameWidget {

@@ -1,6 +1,7 @@
 #include "game/older/cue_refit.h"
 
 #include "framework/gameui/widgets.h"
+#include "game/cueshow/widget_cuebagequip.h"
 #include "game/cueshow/widget_newcueproperty.h"
 #include "game/session/net_newequip.h"
 
@@ -39,10 +40,21 @@ Layer_cueSystem::Layer_cueSystem(const gameui::Symbols& symbols, const CuePtr& c
       column_(make<Widget_cueColumn>(symbols["cont_cueSystem_create_slt_cueProperty"])) {
     property_->hide();
     updateCueData();
+    showPart();
     on(net<Net_newEquip>().evBackPackStatus, [this](bool) {
         for (int part = 1; part <= 6; ++part) showNewEquipAction(part);
         isCanEquipAction(cue_->isCanEquip(curSelectPart()));
     });
+}
+
+void Layer_cueSystem::showPart() {
+    Layer_newCueSystem::showPart();
+    const EquipPtr worn = cue_->getEquipByPos(curSelectPart());
+    std::string lines;
+    if (worn)
+        for (const auto& [key, bonus] : bonusesOf(*worn))
+            lines += Config_newCue::getCuePropertyNameList()[key] + " " + bonusText(key, bonus) + "\n";
+    if (!lines.empty()) symbols_.get<gameui::Label>("txt_cueSystem_equip_desc").setText(lines);
 }
 
 // The next cue gets buttons of its own.

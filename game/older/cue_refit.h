@@ -31,7 +31,7 @@ class Widget_cueColumn : public GameWidget {
     std::vector<std::shared_ptr<CuePropertySlt>> rows_;
 };
 
-// The whole cue is shown with that column. A part that arrives meanwhile is pointed out at once.
+// The whole cue is shown with that column, and a part with what it adds. A part that arrives meanwhile is pointed out at once.
 class Layer_cueSystem : public Layer_newCueSystem {
   public:
     Layer_cueSystem(const gameui::Symbols& symbols, const CuePtr& cue);
@@ -42,6 +42,7 @@ class Layer_cueSystem : public Layer_newCueSystem {
 
   private:
     void release() override;
+    void showPart() override;
 
     const gameui::Symbols& symbols_; // its scene's
     const CuePtr cue_;

@@ -98,6 +98,7 @@ TEST_CASE("the older cabinet has list, parts and tuning in one room") {
         REQUIRE(player.awaits("btn_cueSystem_equip_change"));
         player.wait(3);
         player.shoot("older_olderCue_parts");
+        CHECK(player.textOf("txt_cueSystem_equip_desc").ends_with(" +5\n")); // in place of what is said of it
         player.tap("btn_cueDescBtn_debug");
         player.tap("btn_cueDebug_Slide_add");
         player.shoot("older_olderCue_tuning");
