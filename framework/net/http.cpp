@@ -115,11 +115,10 @@ class Exchange : public std::enable_shared_from_this<Exchange> {
             if (got.bytes == 0) break;
             reader_.feed({piece, got.bytes});
             moved += got.bytes;
-            received_ += got.bytes;
             download.add(got.bytes);
             movedAt_ = app().time();
         }
-        if (onProgress_) onProgress_(received_);
+        if (onProgress_) onProgress_(reader_.response.content.size());
         if (reader_.done() || reader_.failed()) end(reader_.error());
     }
 
@@ -136,7 +135,7 @@ class Exchange : public std::enable_shared_from_this<Exchange> {
     http::Progress onProgress_;
     Handle frame_, connecting_;
     std::unique_ptr<Socket> socket_;
-    size_t written_ = 0, received_ = 0;
+    size_t written_ = 0;
     double movedAt_ = 0; // when a byte last moved
 };
 

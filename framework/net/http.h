@@ -14,7 +14,7 @@ namespace http {
 using Data = std::function<void(const std::string& error, const std::string& body)>;
 // Any status is a response; with an error there is none.
 using Response = std::function<void(const std::string& error, const HttpResponse& response)>;
-// Called once a frame from the moment the request is written, with the bytes received so far.
+// Called once a frame from the moment the request is written, with the bytes of the body received so far.
 using Progress = std::function<void(size_t bytes)>;
 
 // Both follow up to 5 redirects and call back once, with the final outcome. An address that cannot be read is

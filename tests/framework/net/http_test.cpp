@@ -176,5 +176,6 @@ TEST_CASE("a steady stream's speed settles at its rate") {
         if (!server.sockets.empty()) server.sockets[0]->write(std::string(1000, 'x'));
     }
     CHECK(received > 3000000);
+    CHECK(received % 1000 == 0); // the head isn't counted
     CHECK(http::getDownloadSpeed() == doctest::Approx(60000).epsilon(0.25));
 }
