@@ -142,13 +142,17 @@ int changes() {
     return changesOfAll;
 }
 
-std::string move(std::string_view from, std::string_view to) {
+std::string move(std::string_view from, std::string_view to, bool syncs) {
     const std::string name = path(from), other = path(to);
     if (!writable(from) || !writable(to) || name.empty() || other.empty()) return refused(to);
     if (rename(name.c_str(), other.c_str()) != 0) return fault("Cannot move", from);
-    syncFolder(other);
+    if (syncs) syncFolder(other);
     note(name), note(other);
     return "";
+}
+
+void sync(std::string_view folder) {
+    syncFolder(path(folder) + "/");
 }
 
 std::string makeFolder(std::string_view uri) {

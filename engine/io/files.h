@@ -28,8 +28,10 @@ bool read(std::string_view uri, std::string& bytes);
 // The old file, or the new one, whole: whatever happens meanwhile. Only below "data://".
 std::string write(std::string_view uri, std::string_view bytes);
 std::string remove(std::string_view uri);
-// Also one that can't be read.
-std::string move(std::string_view from, std::string_view to);
+// Also one that can't be read. Many are sooner moved without waiting for the disk each time: then a loss of power may
+// undo it until `sync` was called for the new folder.
+std::string move(std::string_view from, std::string_view to, bool syncs = true);
+void sync(std::string_view folder);
 // How often the file was written, moved or removed since the program began, for whoever keeps what it has read, and how
 // often any file was.
 int changes(std::string_view uri);

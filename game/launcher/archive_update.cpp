@@ -16,6 +16,7 @@
 #include <deque>
 #include <memory>
 #include <numeric>
+#include <set>
 
 namespace archive_update {
 namespace {
@@ -56,19 +57,41 @@ struct Places {
     }
 };
 
+void empty(const std::string& folder) {
+    for (const std::string& name : files::list(folder)) {
+        const std::string one = uri::normjoin({folder, name});
+        if (name.back() == '/') empty(one);
+        files::remove(one);
+    }
+}
+
+// A file may come where a folder was, and a folder where a file was.
+void makeRoom(const std::string& file, const std::string& folder) {
+    empty(file);
+    files::remove(file);
+    for (std::string one = uri::dirname(file); one.size() > folder.size(); one = uri::dirname(one))
+        if (files::list(one).empty()) files::remove(one);
+    files::makeFolderOf(file);
+}
+
 // The new files take the places of the old ones. Whatever was moved before needs no second time.
 std::string takeOver(const Places& places) {
     std::string text;
     if (!files::read(places.ready, text)) return "";
     const Value list = readJson(std::string(text), text);
     if (!list["revision"].isNumber()) return files::remove(places.ready);
+    std::set<std::string> folders;
     for (const Value& name : list["files"].table() ? list["files"].table()->list() : std::vector<Value>()) {
         const std::string from = uri::normjoin({places.fresh, name.text()}),
                           to = uri::normjoin({places.folder, name.text()});
         if (!files::exists(from)) continue;
         files::makeFolderOf(to);
-        if (const std::string error = files::move(from, to); !error.empty()) return error;
+        folders.insert(uri::dirname(to));
+        if (files::move(from, to, false).empty()) continue;
+        makeRoom(to, places.folder);
+        if (const std::string error = files::move(from, to, false); !error.empty()) return error;
     }
+    for (const std::string& folder : folders) files::sync(folder);
     if (const std::string error = files::write(places.revision, std::to_string(list["revision"].whole()));
         !error.empty())
         return error;
@@ -184,6 +207,7 @@ class Run : public std::enable_shared_from_this<Run> {
             for (const std::string& name : archive.entries())
                 entries_.emplace_back(archives_.size() - 1, name);
         }
+        empty(places_.fresh);
         frames_ = app().root()->onFrame([self = shared_from_this()](double, double) { self->unpack(); });
     }
 
@@ -198,7 +222,7 @@ class Run : public std::enable_shared_from_this<Run> {
         if (isFile && isWithin) {
             const std::string error =
                 unpack(archives_[archive], name, target.substr(places_.folder.size() + 1));
-            if (!error.empty()) return frames_.cancel(), fail(error);
+            if (!error.empty()) return frames_.cancel(), giveUp(error);
         }
         if (args_.onUnzip) args_.onUnzip(target, static_cast<int>(next_), static_cast<int>(entries_.size()));
     }
@@ -219,9 +243,16 @@ class Run : public std::enable_shared_from_this<Run> {
     void keep() {
         const Value list = Value::of({{"revision", remote_}, {"files", names_}});
         files::makeFolderOf(places_.ready);
-        std::string error = files::write(places_.ready, writeJson(list));
-        if (error.empty()) error = takeOver(places_);
+        if (const std::string error = files::write(places_.ready, writeJson(list)); !error.empty())
+            return giveUp(error);
+        const std::string error = takeOver(places_);
         error.empty() ? finish({}) : fail(error);
+    }
+
+    // On a full disk the game needs the room more than the next run does.
+    void giveUp(const std::string& error) {
+        empty(places_.fresh);
+        fail(error);
     }
 
     void fail(const std::string& error) {

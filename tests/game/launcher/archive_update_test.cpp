@@ -1,79 +1,12 @@
 #include "engine/core/app.h"
-#include "engine/core/json.h"
-#include "engine/io/digest.h"
 #include "engine/io/files.h"
 #include "game/launcher/archive_update.h"
+#include "tests/support/archives.h"
 #include "tests/support/folder.h"
 
 #include <doctest/doctest.h>
-#include <mbedtls/ctr_drbg.h>
-#include <mbedtls/entropy.h>
-#include <mbedtls/pk.h>
-#include <zip.h>
-
-#include <map>
 
 namespace {
-using Files = std::map<std::string, std::string>;
-
-// Whoever may bring newer files: a key made for the occasion.
-class Signer {
-  public:
-    Signer() {
-        mbedtls_entropy_init(&entropy_);
-        mbedtls_ctr_drbg_init(&chance_);
-        mbedtls_pk_init(&key_);
-        REQUIRE(mbedtls_ctr_drbg_seed(&chance_, mbedtls_entropy_func, &entropy_, nullptr, 0) == 0);
-        REQUIRE(mbedtls_pk_setup(&key_, mbedtls_pk_info_from_type(MBEDTLS_PK_ECKEY)) == 0);
-        REQUIRE(mbedtls_ecp_gen_key(MBEDTLS_ECP_DP_SECP256R1, mbedtls_pk_ec(key_), mbedtls_ctr_drbg_random,
-                                    &chance_) == 0);
-    }
-    ~Signer() {
-        mbedtls_pk_free(&key_);
-        mbedtls_ctr_drbg_free(&chance_);
-        mbedtls_entropy_free(&entropy_);
-    }
-
-    std::string publicKey() {
-        unsigned char text[1024];
-        REQUIRE(mbedtls_pk_write_pubkey_pem(&key_, text, sizeof text) == 0);
-        return reinterpret_cast<const char*>(text);
-    }
-
-    std::string sign(const std::string& bytes) {
-        unsigned char sum[32], signature[MBEDTLS_PK_SIGNATURE_MAX_SIZE];
-        size_t size = 0;
-        mbedtls_md(mbedtls_md_info_from_type(MBEDTLS_MD_SHA256),
-                   reinterpret_cast<const unsigned char*>(bytes.data()), bytes.size(), sum);
-        REQUIRE(mbedtls_pk_sign(&key_, MBEDTLS_MD_SHA256, sum, sizeof sum, signature, &size,
-                                mbedtls_ctr_drbg_random, &chance_) == 0);
-        std::string text;
-        for (size_t i = 0; i < size; ++i)
-            for (const int digit : {signature[i] >> 4, signature[i] & 15}) text += "0123456789abcdef"[digit];
-        return text;
-    }
-
-  private:
-    mbedtls_entropy_context entropy_;
-    mbedtls_ctr_drbg_context chance_;
-    mbedtls_pk_context key_;
-};
-
-std::string archiveOf(const Files& entries, const TestFolder& folder) {
-    const std::string path = folder.path + "/made.zip";
-    ::zip* archive = zip_open(path.c_str(), ZIP_CREATE | ZIP_TRUNCATE, nullptr);
-    for (const auto& [name, bytes] : entries)
-        if (name.back() == '/')
-            zip_dir_add(archive, name.c_str(), 0);
-        else
-            zip_file_add(archive, name.c_str(), zip_source_buffer(archive, bytes.data(), bytes.size(), 0), 0);
-    REQUIRE(zip_close(archive) == 0);
-    files::setRoots({folder.path, folder.path});
-    std::string bytes;
-    REQUIRE(files::read("res://made.zip", bytes));
-    return bytes;
-}
-
 void put(const std::string& name, const std::string& bytes) {
     files::makeFolder("data://cache/");
     REQUIRE(files::write("data://cache/" + name, bytes) == "");
@@ -84,12 +17,8 @@ struct Phone {
     Phone() { files::setRoots({folder.path + "/package", folder.path + "/data"}); }
 
     void offer(int revision, const Files& entries) {
-        const std::string name = "pool.zip." + std::to_string(revision), bytes = archiveOf(entries, folder);
-        files::setRoots({folder.path + "/package", folder.path + "/data"});
-        served["http://a/" + name] = bytes;
-        served["http://a/pool.info." + std::to_string(revision)] = writeJson(Value::of(
-            {{"size", bytes.size()}, {"md5val", md5(bytes)}, {"sign", signer.sign(name + "\n" + bytes)}}));
-        served["http://a/pool.packrev"] = std::to_string(revision) + "\n";
+        for (const auto& [name, bytes] : revisionOf(signer, revision, entries, "http://a/"))
+            served[name] = bytes;
     }
 
     // The outcome, "" when all is up to date.
@@ -214,6 +143,16 @@ TEST_CASE("five hundred damaged archives leave the old state") {
     CHECK(installed < 250);
 }
 
+TEST_CASE("a file takes a folder's place, and a folder a file's") {
+    Phone phone;
+    put("a", "old");
+    files::makeFolder("data://cache/b/c");
+    put("b/c/d", "old");
+    phone.offer(1, {{"a/e/f", "deep"}, {"b", "flat"}});
+    CHECK(phone.update() == "");
+    CHECK(phone.has("a/e/f") + phone.has("b") + phone.has("pool.packrev") == "deepflat1");
+}
+
 TEST_CASE("a full disk or an end at any moment leaves the old files or the new ones") {
     Phone phone;
     phone.offer(1, {{"a.txt", "new"}, {"b.txt", "new"}});
@@ -224,6 +163,9 @@ TEST_CASE("a full disk or an end at any moment leaves the old files or the new o
         files::setSpace(space);
         const std::string outcome = phone.update();
         files::setSpace(-1);
+        // What can't be taken over takes no room.
+        if (!files::exists("data://zipdownload/pool.ready"))
+            CHECK(files::list("data://zipdownload/pool.new").empty());
         archive_update::resume(phone.args()); // the next start
         const std::string there = phone.has("a.txt") + phone.has("b.txt");
         CHECK((there == "oldold" || there == "newnew"));
