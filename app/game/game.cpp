@@ -69,7 +69,10 @@ void Game::launch(const MakeLogin& login) {
     settings.modules = gameModules();
     settings.servers = serverList();
     settings.serverID = server_ == chooses ? 0 : server_ > 0 ? server_ : serverOfBuild();
-    settings.enterGame = [this] { entry_ = std::make_unique<GameEntry>(); };
+    settings.enterGame = [this] {
+        if (!config().NO_UPDATE) strings_.load(); // newer files may have come with the login
+        entry_ = std::make_unique<GameEntry>();
+    };
     settings.login = login;
     launcher_ = std::make_unique<LauncherEntry>(std::move(settings));
 }

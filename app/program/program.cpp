@@ -8,6 +8,7 @@
 #include "framework/gameui/gameui.h"
 #include "game/base/config.h"
 #include "game/base/sdk.h"
+#include "game/rules/records.h"
 
 namespace {
 void warn(const std::string& line) {
@@ -47,7 +48,10 @@ Program::Files::Files(const Options& options) {
         const Candidate found = filter.resolve(uri);
         return Resource{found.uri, found.scale};
     };
-    viewHooks().filesChanged = [this] { filter.forget(); };
+    viewHooks().filesChanged = [this] {
+        filter.forget();
+        records::forget();
+    };
     viewHooks().warn = warn;
 }
 

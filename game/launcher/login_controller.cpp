@@ -200,20 +200,21 @@ void Login_new::startDownload(std::function<void()> next) {
         launcherScene_->setUnZipDone(current, total);
         if (current == total) analysismanager::logEvent("login_installSuc");
     });
-    archive_update::download(std::move(args), bound([this, next = std::move(next)](const Value& error) {
-                                 if (error.isNothing()) {
-                                     viewHooks().filesChanged();
-                                     return next();
-                                 }
-                                 print(Category::LAUNCHER, Level::ERROR, "更新失敗", error);
-                                 native::confirm(
-                                     textkeys::replace("${UPDATE_RECONNECT}"), "Err",
-                                     {textkeys::replace("${NATIVE_YES}"), textkeys::replace("${NATIVE_NO}")},
-                                     bound([this, next](int button) {
-                                         if (button != 0) return native::quit();
-                                         startDownload(next);
-                                     }));
-                             }));
+    archive_update::download(
+        std::move(args), bound([this, next = std::move(next)](const Value& error) {
+            if (error.isNothing()) {
+                viewHooks().filesChanged();
+                return next();
+            }
+            print(Category::LAUNCHER, Level::ERROR, "更新失敗", error);
+            native::confirm(textkeys::replace("${UPDATE_FAILED}"),
+                            textkeys::replace("${UPDATE_FAILED_TITLE}"),
+                            {textkeys::replace("${UPDATE_AGAIN}"), textkeys::replace("${UPDATE_CANCEL}")},
+                            bound([this, next](int button) {
+                                if (button != 0) return native::quit();
+                                startDownload(next);
+                            }));
+        }));
 }
 
 void Login_new::handOver(const Value& reply) {

@@ -85,7 +85,8 @@ void Prelauncher::update() {
                        }
                        print(Category::PRELAUNCHER, Level::ERROR, "更新失敗", error);
                        native::confirm(
-                           textkeys::replace("${UPDATE_RECONNECT}"), "Err",
+                           textkeys::replace("${UPDATE_RECONNECT}"),
+                           textkeys::replace("${UPDATE_FAILED_TITLE}"),
                            {textkeys::replace("${NATIVE_YES}"), textkeys::replace("${NATIVE_NO}")},
                            bound([this](int button) {
                                if (button != 0) return native::quit();

@@ -95,6 +95,14 @@ void Launcher::setCaptions(const char* title, const std::string& size, const std
     get<Label>("txt_size").setText(isDownload ? "${LAUNCHER_UPDATE_SIZE}" : "");
     get<Label>("txt_speed").setText(isDownload ? "${LAUNCHER_UPDATE_SPEED}" : "");
     get<Label>("txt_install").setText(isInstall ? "${LAUNCHER_UPDATE_FREE}" : "");
+    // One sentence, however long its numbers are; the comma follows the first.
+    double x = get("txt_size").getPosition().x;
+    for (const auto& [name, gap] :
+         {std::pair{"txt_size", 6}, {"txt_download_num_2", 0}, {"txt_speed", 6}, {"txt_download_num_3", 0}}) {
+        Label& part = get<Label>(name);
+        part.setPosition(x, part.getPosition().y);
+        x += part.getSize().width + gap;
+    }
 }
 
 void Launcher::setProgress(double fraction) {

@@ -4,10 +4,23 @@
 #include "engine/io/files.h"
 
 #include <algorithm>
+#include <deque>
 #include <set>
 #include <unordered_map>
 
 void (*records::report)(const std::string&) = nullptr;
+
+namespace {
+struct Known {
+    std::unordered_map<std::string, Value> modules;
+    std::unordered_map<std::string, std::vector<std::string>> ids; // by family, once somebody has asked
+};
+// The last one counts. Older ones stay for those who hold something of them.
+std::deque<Known>& editions() {
+    static std::deque<Known> all(1);
+    return all;
+}
+} // namespace
 
 Value dataModule(const std::string& name, std::string& error) {
     std::string path = name, text;
@@ -33,8 +46,7 @@ void records::complain(const std::string& problem) {
 }
 
 const Value& records::module(const std::string& name) {
-    static std::unordered_map<std::string, Value> known;
-    const auto [it, fresh] = known.try_emplace(name);
+    const auto [it, fresh] = editions().back().modules.try_emplace(name);
     if (!fresh) return it->second;
     std::string error;
     it->second = dataModule(name, error);
@@ -64,15 +76,18 @@ void records::unknown(const std::string& id) {
 }
 
 const std::vector<std::string>& records::idsOf(const std::string& family) {
-    static const auto all = [] {
-        std::unordered_map<std::string, std::vector<std::string>> lists;
+    auto& all = editions().back().ids;
+    if (all.empty()) {
         if (const Table* families = table("global.idPath.idPath").table())
             for (const Value::Field& one : families->fields())
-                lists[one.value.text()].push_back(one.key.text());
-        for (auto& [name, ids] : lists) std::sort(ids.begin(), ids.end());
-        return lists;
-    }();
+                all[one.value.text()].push_back(one.key.text());
+        for (auto& [name, ids] : all) std::sort(ids.begin(), ids.end());
+    }
     static const std::vector<std::string> none;
     const auto found = all.find(family);
     return found == all.end() ? none : found->second;
+}
+
+void records::forget() {
+    editions().emplace_back();
 }

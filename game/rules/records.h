@@ -28,6 +28,9 @@ inline std::string idOf(int family, int group, int number) {
 // All ids of a family, in order.
 const std::vector<std::string>& idsOf(const std::string& family);
 
+// Newer files have come: all is read again. What was read before stays as it was.
+void forget();
+
 // Who hears of missing tables and mistyped fields; nobody at first.
 extern void (*report)(const std::string& problem);
 void complain(const std::string& problem);

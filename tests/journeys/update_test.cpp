@@ -1,0 +1,80 @@
+#include "engine/io/files.h"
+#include "events.h"
+#include "game/frame/data.h"
+#include "journey.h"
+#include "tests/support/archives.h"
+#include "web_server.h"
+
+namespace {
+// A build that looks for newer files, and a server that has them.
+struct OldPhone : Journey {
+    OldPhone() {
+        game = nullptr;
+        std::string key = signer.publicKey();
+        for (size_t at = 0; (at = key.find('\n', at)) != key.npos; at += 2) key.replace(at, 1, "\\n");
+        files::makeFolder("data://cache/launcher");
+        REQUIRE(files::write("data://cache/launcher/addresses.scr",
+                             R"({update = "http://updates/", updateKey = ")" + key + "\"}") == "");
+        config().NO_UPDATE = false;
+        web.files = {{"/pool.rev", "1"}, {"/pool.idx.1", "0 -1 *end*\n"}};
+    }
+    ~OldPhone() { config().NO_UPDATE = true; }
+
+    void offer(int revision, const Files& entries) {
+        for (const auto& [name, bytes] : revisionOf(signer, revision, entries, "/")) web.files[name] = bytes;
+    }
+    // The picture of the first moment at which the panel says so.
+    void shootPanel(const char* title, const std::string& name) {
+        for (int frame = 0; frame < 600 && textOf("txt_download_title") != format(title, {}); ++frame)
+            program->app.frame(1.0 / 60);
+        CHECK(textOf("txt_download_title") == format(title, {}));
+        shoot(name);
+    }
+
+    Signer signer;
+    WebServer web{"updates"};
+    Events events;
+};
+} // namespace
+
+TEST_CASE("newer files come before the game that reads them, and the player sees how far they are") {
+    OldPhone player;
+    std::string large(5 << 20, ' ');
+    for (char& c : large) c = static_cast<char>(player.program->app.random.whole(0, 255));
+    Files entries = {{"large", large}};
+    for (int i = 0; i < 40; ++i) entries["small/" + std::to_string(i)] = "small";
+    // A word and a record that the game hasn't known.
+    for (const auto& [file, more] :
+         {std::pair{"strings.scr", "BRAND_NEW=\"New!\","},
+          {"strings@(en-US).scr", "BRAND_NEW=\"New!\","},
+          {"templateData/global/idPath/idPath.scr", "[\"13299001\"]=\"achievement\","}}) {
+        std::string& bytes = entries[std::string("data/") + file];
+        REQUIRE(files::read(std::string("res://data/") + file, bytes));
+        bytes.insert(bytes.find('{') + 1, more);
+    }
+    entries["data/templateData/achievement/achievement_13299001.scr"] = "return {taskData={num=7}}";
+    player.offer(1, entries);
+    player.start();
+    player.enter();
+    player.shootPanel("${LAUNCHER_UPDATE_CHECK}", "update_check");
+    player.shootPanel("${LAUNCHER_UPDATE_LOAD}", "update_load");
+    for (int frame = 0; frame < 3; ++frame) player.program->app.frame(1.0 / 60);
+    player.shoot("update_half");
+    player.shootPanel("${LAUNCHER_UPDATE_UNPACK}", "update_unpack");
+    CHECK(player.awaits("btn_createName_start"));
+    CHECK(textkeys::replace("${BRAND_NEW}") == "New!");
+    CHECK(GameConfig::readDataByID("13299001")["taskData"]["num"] == 7);
+    CHECK(player.events.told == "1002 1001 1003 1004 1005 1006 1007 ");
+}
+
+TEST_CASE("without its update the game doesn't begin: the player tries again, or leaves") {
+    OldPhone player;
+    player.start();
+    player.enter();
+    player.wait(2);
+    REQUIRE(player.wasAsked("${UPDATE_FAILED}"));
+    player.shoot("update_failed");
+    player.offer(1, {{"small", "small"}});
+    player.phone.asked.back().answered(0);
+    CHECK(player.awaits("btn_createName_start"));
+}
