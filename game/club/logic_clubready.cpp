@@ -113,8 +113,8 @@ void Logic_clubReady::askToRenew() {
     report("club_taskRefreshClick");
     if (!task_.isTable()) return;
     const int cards = net<Net_props>().getPropsCount(renewCard), room = room_;
-    const auto done = bound([this](const Value& error, const Value& data) { renewed(error, data); });
     if (cards > 0) {
+        const auto done = bound([this](const Value& error, const Value& data) { renewed(error, data); });
         const auto box = openDialog<Dialog_frameIcon>(Config_dialog::getFrameDialogData("301026"));
         box->withRefreshCardCount(cards);
         on(box->evClose, [room, done](bool confirmed) {
@@ -124,21 +124,24 @@ void Logic_clubReady::askToRenew() {
         });
         return;
     }
+    const auto paid = bound([this](const Value& error, const Value& data) {
+        if (!error.truth()) report("club_taskRefresh", task_["clubTaskId"].text());
+        renewed(error, data);
+    });
     const auto& [currency, amount] = Config_shop::getOtherData(services::clubTask).at(room);
     const auto box = openDialog<Dialog_frameIcon>(Config_dialog::getFrameDialogData("301011"));
     box->withPrice(currency, amount);
-    on(box->evClose, [room, done, currency = currency, amount = amount](bool confirmed) {
+    on(box->evClose, [room, paid, currency = currency, amount = amount](bool confirmed) {
         if (!confirmed) return;
         if (userInfo().getCurNumByType(currency) < amount)
             openDialog("Dialog_pushTips", {currency == "chip" ? "102009" : "102002"});
         else
-            net<Net_club>().resetClubTask(room, done);
+            net<Net_club>().resetClubTask(room, paid);
     });
 }
 
 void Logic_clubReady::renewed(const Value& error, const Value& task) {
     if (error.truth() || !task["clubTaskId"].isText()) return;
-    report("club_taskRefresh", task_["clubTaskId"].text());
     showTask(task);
 }
 

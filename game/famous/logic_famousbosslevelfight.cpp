@@ -52,9 +52,12 @@ void Logic_famousBossLevelFight::leave() {
     leaveThroughLoading("famousReady", {true});
 }
 
+void Logic_famousBossLevelFight::decided(bool) {
+    analysismanager::logEvent("famous_lvBossPass", Value::of({{"关卡ID", stageId_}})); // lost ones, too
+}
+
 // Beaten, the champion comes up behind the rail, laughs, and says the line that is kept for this.
 void Logic_famousBossLevelFight::celebrate(Scene_game& scene) {
-    analysismanager::logEvent("famous_lvBossPass", Value::of({{"关卡ID", stageId_}})); // lost ones, too
     if (!isWon()) return;
     const int number = std::atoi(stageId_.substr(3, 2).c_str());
     const Value& place = Config_famousZel::getSceneData(Net_famousNewZel::sceneID(number));

@@ -14,6 +14,7 @@ class Logic_famousBossLevelFight : public Logic_pvpGame {
   private:
     const char* moreWord(bool isWon) const override { return isWon ? "continue" : "replay"; }
     void more() override;
+    void decided(bool isWon) override;
     void celebrate(Scene_game& scene) override;
     void leave() override;
 

@@ -1,5 +1,6 @@
 #include "game/league/logic_leagueenroll.h"
 
+#include "game/base/analysismanager.h"
 #include "game/league/config_league.h"
 #include "game/league/net_league.h"
 #include "game/league/scene_leagueenroll.h"
@@ -39,6 +40,7 @@ void Logic_leagueEnroll::start(const Args&) {
         if (!error.truth()) scene_->initIsFirstGetCard(flags);
     }));
     setStatus("leagueReady");
+    analysismanager::logEvent("main_leagueReadyEnter");
 }
 
 void Logic_leagueEnroll::apply(int mode) {

@@ -2,7 +2,6 @@
 
 #include "engine/core/app.h"
 #include "framework/log/log_manager.h"
-#include "game/base/analysismanager.h"
 #include "game/general/message_dialogs.h"
 #include "game/league/config_league.h"
 #include "game/league/dialog_leaguehistory.h"
@@ -53,7 +52,6 @@ void Logic_newLeagueReady::start(const Args&) {
     else
         scene_->showLeagueMatch(curProgressNum_, bound([this, round = curProgressNum_] { fill(round); }));
     net<Net_friend>().setMyFriendStatus(Value::of({{"type", "leagueGame"}}));
-    analysismanager::logEvent("main_leagueReadyEnter");
     beginMatch(); // it may have been waiting for this screen
 }
 

@@ -85,12 +85,12 @@ bool Logic_masterGeneral::build(const std::string& levelId, bool isVideo) {
     halo_ = make<Action_halo>(symbols["cont_tableGame_halo"],
                               isKick() ? Action_halo::Colour::yellow : Action_halo::Colour::blue);
     listenToTable();
-    on(scene_->evLeft, [this] {
-        reportFirst("Exit", 2);
+    on(scene_->evLeft, [this, isVideo] {
+        if (!isVideo) reportFirst("Exit", 2);
         leaveToRoad();
     });
-    on(scene_->evRight, [this] {
-        reportFirst("Continue", 2);
+    on(scene_->evRight, [this, isVideo] {
+        if (!isVideo) reportFirst("Continue", 2);
         goOn();
     });
     const Value& city = Config_master::getCityData(Net_master::cityID(net<Net_master>().getCurCity()));

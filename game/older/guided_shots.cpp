@@ -213,9 +213,13 @@ void Logic_guideMasterGame::skip() {
     tried(false, [this] { advance(); });
 }
 
+void Logic_guideMasterGame::openLast() {
+    analysismanager::logEvent("_3plus1_lv4Enter");
+    GuidedShots::openLast();
+}
+
 void Logic_guideMasterGame::finish() {
     if (std::exchange(isAsking_, true)) return;
-    analysismanager::logEvent("_3plus1_lv4Enter");
     const double shots = 4;
     net<Net_guide>().guideTitleRole(Value::of({{"winLevels", won_},
                                                {"totalJumpNum", skips_},
@@ -224,7 +228,7 @@ void Logic_guideMasterGame::finish() {
                                                {"averageVigor", strayedPower_ / shots}}),
                                     bound([this](const Value& error, const Value&) {
                                         isAsking_ = false;
-                                        if (error.truth()) return --level_, advance(); // the last shot again
+                                        if (error.truth()) return lay(), GuidedShots::openLast(); // once more
                                         lock_.cancel();
                                         openDialog("Dialog_playerInfo", {}, bound([this] {
                                                        if (!userInfo().getIsGuideEnd(seenLobby))

@@ -49,6 +49,9 @@ class GuidedShots : public Logic {
     void demonstrate();
     void letTry();
     void advance();
+    void lay();
+    // The power bar alone is the player's.
+    virtual void openLast();
     void leave();
 
     size_t level_ = 0;
@@ -62,8 +65,6 @@ class GuidedShots : public Logic {
     ui::TouchLock lock_;
 
   private:
-    void lay();
-    void openLast();
     void begin(const pool::Hit& hit);
     void ended();
 
@@ -82,6 +83,7 @@ class Logic_guideMasterGame : public GuidedShots {
     void greet(std::function<void()> next) override;
     void enter() override;
     void tried(bool isWon, std::function<void()> next) override;
+    void openLast() override;
     void finish() override;
     void skip();
 

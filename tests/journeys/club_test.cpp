@@ -1,5 +1,6 @@
 // Matches of the club and among friends, by touches, from the room to the result and back.
 #include "../server/game/bare_phone.h"
+#include "events.h"
 #include "game/frame/by_key.h"
 #include "game/frame/data.h"
 #include "game/session/net_friend.h"
@@ -107,6 +108,33 @@ TEST_CASE("a done task of the club is collected once, and a new one takes its pl
     CHECK(task()["num"].whole() == 0);
     CHECK(player.chips() == player.chipsOfServer());
     CHECK(player.awaits("btn_mainClub_task_refresh"));
+}
+
+TEST_CASE("another task of the club is had for its price, or for a card") {
+    Guest player;
+    player.open("clubReady");
+    Events events;
+    const auto renew = [&] {
+        player.tap("btn_mainClub_task_refresh");
+        player.wait(1);
+        player.shoot("club_task_renew");
+        player.tap("btn_frameIcon_confirm");
+        player.wait(1);
+    };
+    const std::string task = player.kept().part("clubTasks")["1"]["clubTaskId"].text();
+    const double chips = player.chips();
+    renew();
+    CHECK(player.chips() < chips);
+    CHECK(player.chips() == player.chipsOfServer());
+    CHECK(events.told == "1603 1604:" + task + " ");
+
+    give(*player.server->players.find(userInfo().getUid()), {"goods", "15802006", "", 1, false});
+    player.open("clubReady");
+    const double rest = player.chips();
+    events.told.clear();
+    renew();
+    CHECK(player.chips() == rest);
+    CHECK(events.told == "1603 "); // only what was paid for is counted
 }
 
 TEST_CASE("a match that is given up counts for the room's task, and costs the fee, whatever the line does") {

@@ -1,5 +1,6 @@
 // The league by touches: from the lobby to the eight places, through the bracket and its matches, to the cup.
 #include "../server/game/bare_phone.h"
+#include "events.h"
 #include "game/frame/by_key.h"
 #include "game/session/user_info.h"
 #include "journey.h"
@@ -53,9 +54,11 @@ TEST_CASE("a league is won: eight come, three matches, one cup") {
     player.open("main");
     REQUIRE(player.awaits("btn_mainui_cue"));
     player.wait(1);
+    Events events;
     player.tap("btn_mainui_ball_05");
     REQUIRE(player.awaits("btn_championship_entrance"));
     player.wait(1.5);
+    CHECK(events.told == "1306 1311 ");
     player.shoot("league_cups");
     const double before = player.chips();
     player.tapIn("lpl_championship", {190, 460});

@@ -1,4 +1,5 @@
 // The master road as a newcomer walks it: the first city with its guides, an exam, and the ring.
+#include "events.h"
 #include "game/session/net_master.h"
 #include "game/session/user_info.h"
 #include "pupil.h"
@@ -21,6 +22,7 @@ struct Walker : Pupil {
 } // namespace
 
 TEST_CASE_FIXTURE(Walker, "the first levels lead a newcomer by the hand") {
+    Events events;
     arrive();
     leaveFor("masterReady");
     wait(1);
@@ -48,6 +50,10 @@ TEST_CASE_FIXTURE(Walker, "the first levels lead a newcomer by the hand") {
     wait(5);
     shoot("first_lesson");
     CHECK(net<Net_master>().getCurLevel() == 4);
+    // Each step is counted: levels entered, won with their medals and left for the next one, and the film.
+    CHECK(events.told ==
+          "1002 1001 1006 1007 1101 1301 1307 1401 1415:10801001 1416:10801001 1406 1402 1415:10801002 "
+          "1416:10801002 1407 1403 1409 1410 1403 1415:10801003 ");
 }
 
 TEST_CASE_FIXTURE(

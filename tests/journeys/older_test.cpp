@@ -1,5 +1,6 @@
 // Rooms that no road enters: each is opened by its key, used and left.
 #include "engine/core/number.h"
+#include "events.h"
 #include "game/base/net_manager.h"
 #include "game/older/cues.h"
 #include "game/older/famous_model.h"
@@ -14,6 +15,7 @@ struct Visitor : Striker {
 
 TEST_CASE("the coach shows a shot when he is asked, and lets any be skipped") {
     Visitor player;
+    Events events;
     CHECK(leaveFor("guideMasterReady"));
     player.wait(4);
     player.shoot("older_guideMasterReady");
@@ -28,12 +30,14 @@ TEST_CASE("the coach shows a shot when he is asked, and lets any be skipped") {
     player.shoot("older_guideMasterGame_shown");
     player.wait(30);
     for (int shot = 0; shot < 4; ++shot) {
+        CHECK(events.told == (shot < 3 ? "1201 1202 1203 " : "1201 1202 1203 1206 "));
         player.tap("btn_menuGame_r");
         player.wait(15);
     }
     player.shoot("older_guideMasterGame_title");
-    CHECK(leaveFor("main"));
+    player.tapAt({10, 300}); // beside the card
     player.wait(2);
+    CHECK(events.told == "1201 1202 1203 1206 1207 1301 ");
 }
 
 TEST_CASE("the campaign's coach shows each shot before it is tried") {
