@@ -4,9 +4,23 @@
 #include <string_view>
 
 const char* const usage = "quorvel [--size 1136x640] [--shot FILE.png] [--frames N] [--data FOLDER]\n"
-                          "        [--server N|choose] [--channel TAG] [--language zh-CN] [--open SCREEN] [--log info|debug|net]\n";
+                          "        [--server N|choose] [--channel TAG] [--language zh-CN] [--log info|debug|net]\n"
+#ifdef QUORVEL_TESTERS
+                          "        [--open SCREEN]\n"
+#endif
+    ;
 
 namespace {
+// Rooms that no road of the game enters are for testers.
+bool readRoom([[maybe_unused]] std::string_view text, [[maybe_unused]] Options& options) {
+#ifdef QUORVEL_TESTERS
+    options.open = text;
+    return true;
+#else
+    return false;
+#endif
+}
+
 bool readNumber(std::string_view text, int most, int& number) {
     const char* const end = text.data() + text.size();
     const auto [rest, error] = std::from_chars(text.data(), end, number);
@@ -44,7 +58,7 @@ Options readOptions(int count, const char* const* arguments) {
                                : name == "--server"   ? readServer(value, options.server)
                                : name == "--channel"  ? (options.channel = value, true)
                                : name == "--language" ? (options.language = value, true)
-                               : name == "--open"     ? (options.open = value, true)
+                               : name == "--open"     ? readRoom(value, options)
                                : name == "--log"      ? readLog(value, options)
                                                       : false);
         if (good) continue;

@@ -9,6 +9,9 @@
 #include "game/frame/audio.h"
 #include "game/frame/game_net.h"
 #include "game/launcher/initsdks.h"
+#ifdef QUORVEL_TESTERS
+#include "game/testers/debug_aids.h"
+#endif
 
 namespace {
 Value readModule(const char* name) {
@@ -75,6 +78,10 @@ void Game::launch(const MakeLogin& login) {
     };
     settings.login = login;
     launcher_ = std::make_unique<LauncherEntry>(std::move(settings));
+    keys_.hasLayers = true;
+#ifdef QUORVEL_TESTERS
+    if (config().debugcfg["isOpenFpsShow"].truth()) toggleMemory();
+#endif
 }
 
 void Game::leave() {

@@ -20,6 +20,6 @@ void Keys::press(const KeyInput& key) {
     if (!key.down) return;
     if (key.key == "L") strings_.load();
 #ifdef QUORVEL_TESTERS
-    if (config().isDesktop()) debugKey(key.key);
+    if (hasLayers && config().isDesktop()) debugKey(key.key);
 #endif
 }

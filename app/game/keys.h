@@ -12,6 +12,8 @@ class Keys : public Removable {
   public:
     explicit Keys(Strings& strings);
 
+    bool hasLayers = false; // the launcher is there: before, the testers' keys would look into nothing
+
   private:
     void press(const KeyInput& key);
 

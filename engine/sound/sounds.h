@@ -69,6 +69,11 @@ class Sounds {
     Sounds& operator=(const Sounds&) = delete;
 
     SoundPtr get(const std::string& uri);
+    // Tells those that are loaded.
+    template <class F> void each(F tell) const {
+        for (const auto& [uri, known] : sounds_)
+            if (const SoundPtr sound = known.lock(); sound && sound->isLoaded()) tell(*sound);
+    }
     const std::shared_ptr<AudioDevice>& device() const { return device_; }
     void warn(const std::string& uri, const std::string& error) const;
 

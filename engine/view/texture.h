@@ -119,6 +119,11 @@ class Textures {
     ~Textures();
     // The URI is absolute. It is only loaded when somebody needs it.
     TexturePtr get(const std::string& uri);
+    // Tells those that are loaded.
+    template <class F> void each(F tell) const {
+        for (const auto& [uri, texture] : textures_)
+            if (texture->isLoaded()) tell(*texture);
+    }
     // What is shown in the place of a picture that there isn't; the asker logs why.
     TexturePtr placeholder();
     // Unloads what was neither drawn since the last call nor is wanted, and forgets it when nobody else holds

@@ -28,6 +28,8 @@ double Memory::heapInUse() {
 }
 
 Memory::Memory(App& app) : rtAgent_(app.root()->createAgent()) {
+    display().textures.each([this](const Texture& one) { add("texture", one.bytes(), 1); });
+    audio().sounds.each([this](const Sound& one) { add("audio", one.bytes(), 1); });
     on(display().textures.evLoaded,
        [this](const Texture& one) { count("texture", one.uri(), one.bytes(), 1); });
     on(display().textures.evUnloaded,
@@ -45,13 +47,16 @@ void Memory::onRemove() {
     rtAgent_->remove();
 }
 
+void Memory::add(const std::string& kind, size_t size, int sign) {
+    if (size == 0) return;
+    const double change = sign * static_cast<double>(size);
+    total_ += change;
+    bytes_[kind] += change;
+    counts_[kind] += sign;
+}
+
 void Memory::count(const std::string& kind, const std::string& uri, size_t size, int sign) {
-    if (size > 0) {
-        const double change = sign * static_cast<double>(size);
-        total_ += change;
-        bytes_[kind] += change;
-        counts_[kind] += sign;
-    }
+    add(kind, size, sign);
     const std::string padded = uri + std::string(uri.size() < 50 ? 50 - uri.size() : 1, ' ');
     note(kind, " ", padded, sign > 0 ? "+++loaded, " : "-released, ",
          "size(kb):", static_cast<double>(size) / 1024);

@@ -9,8 +9,7 @@
 
 class App;
 
-// Counts from its making on; what was loaded before is not in its sums. Made after the display and the audio
-// service, by whoever wants to know.
+// Made after the display and the audio service, by whoever wants to know.
 class Memory : public Removable {
   public:
     explicit Memory(App& app);
@@ -31,6 +30,7 @@ class Memory : public Removable {
     void onRemove() override;
 
   private:
+    void add(const std::string& kind, size_t size, int sign);
     void count(const std::string& kind, const std::string& uri, size_t size, int sign);
     void report() const;
 

@@ -117,12 +117,12 @@ void askStore(const std::string& tag, const std::string& name, const Value& give
     helper->call(call->method, arguments);
 }
 
-void loginInStore(const std::string& tag, StoreDone done) {
+void loginInStore(const std::string& tag, StoreDone done, const char* call) {
     const auto mine = std::make_shared<StoreLogin>(StoreLogin{tag, {}}), before = inside();
     const StoreDone later = [mine](const StoreReply& reply) {
         if (inside() == mine) hearOfPlayer(reply);
     };
-    askStore(tag, "login", {}, [=, done = std::move(done)](const StoreReply& reply) {
+    askStore(tag, call, {}, [=, done = std::move(done)](const StoreReply& reply) {
         if (mine->player.isTable()) return later(reply);
         // Another window has let somebody in since this one was opened.
         if (inside() && inside() != before) {

@@ -73,7 +73,8 @@ using StoreDone = std::function<void(const StoreReply& reply)>;
 void askStore(const std::string& tag, const std::string& call, const Value& given = {}, StoreDone done = nullptr);
 
 // Open the store's own window. Every answer is passed on until the first success: some let the player try again.
-void loginInStore(const std::string& tag, StoreDone done);
+// "changeAccount" in place of "login" asks anew who plays, where a store would let the last player in.
+void loginInStore(const std::string& tag, StoreDone done, const char* call = "login");
 void payInStore(const std::string& tag, const Value& order, const Value& role, StoreDone done);
 
 // Tells all SDKs of this build that want to know.

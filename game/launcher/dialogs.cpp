@@ -98,7 +98,8 @@ void DialogBetaLogin::getCode() {
     if (!account_) return;
     NetLogin::requestSmsCode(Value::of({{"phoneNumber", account_->getText()}}),
                              bound([this](const Value& error, const Value&) {
-                                 if (!error.truth()) countDown(60);
+                                 if (error.truth()) return showTip("${LOGIN_NOT_HERE}");
+                                 countDown(60);
                              }));
 }
 

@@ -122,12 +122,14 @@ void Login_new::choose(const std::string& name) {
     const LoginType* type = loginType(name);
     if (!type) return;
     analysismanager::logEvent("login_btnClick");
-    type->login(name, bound([this, name, type](const Value& error, const Value& data) {
-                    if (record_.isTable()) return; // in already, by another window
-                    if (error.truth()) return refused("${LOGIN_NOT_HERE}");
-                    hold(name, data);
-                    cache::saveData("loginInfo", type->check ? Value::of({{"loginType", name}}) : record_);
-                }));
+    type->login(name, bound([this, name](const Value& error, const Value& data) { chosen(name, error, data); }));
+}
+
+void Login_new::chosen(const std::string& name, const Value& error, const Value& data) {
+    if (record_.isTable()) return; // in already, by another window
+    if (error.truth()) return refused("${LOGIN_NOT_HERE}");
+    hold(name, data);
+    cache::saveData("loginInfo", loginType(name)->check ? Value::of({{"loginType", name}}) : record_);
 }
 
 // The first login counts, however late.

@@ -21,6 +21,8 @@ class Login_new : public Removable {
     virtual void connected();
     // The player has chosen that way to log in.
     virtual void choose(const std::string& type);
+    // What that way has told: who it is, or why nobody is known.
+    void chosen(const std::string& type, const Value& error, const Value& data);
     // It is known who is about to play.
     virtual void hold(const std::string& type, const Value& record);
     // The button that starts the game: logs in.

@@ -26,15 +26,8 @@ void loginAccount(const std::string& type, const Callback& callback) {
     });
 }
 
-// The store's own login, by its tag at the host.
 void loginStore(const std::string& type, const Callback& callback) {
-    loginInStore(type, [type, callback](const StoreReply& reply) {
-        if (reply.told != StoreTold::done) return callback(reply.error, {});
-        const bool sdk = type == "FACEBOOK" || type == "GOOGLEPLAY" || type == "U8" || type == "TOLVANISDK";
-        reply.record.set("channel", sdk ? config().CHANNAL_SDK : config().CHANNAL);
-        reply.record.set("platform", config().platform);
-        callback({}, reply.record);
-    });
+    loginByStore(type, callback);
 }
 
 void checkStore(const Value& record, const Callback& callback) {
@@ -97,6 +90,17 @@ LoginButtons single(const std::string& channel) {
         channel, "unit_launcher_bt_" + channel, {{"btn_launcher_login_" + channel + "_evTapped", channel}}};
 }
 } // namespace
+
+void loginByStore(const std::string& type, const Callback& callback, const char* call) {
+    const auto told = [type, callback](const StoreReply& reply) {
+        if (reply.told != StoreTold::done) return callback(reply.error, {});
+        const bool sdk = type == "FACEBOOK" || type == "GOOGLEPLAY" || type == "U8" || type == "TOLVANISDK";
+        reply.record.set("channel", sdk ? config().CHANNAL_SDK : config().CHANNAL);
+        reply.record.set("platform", config().platform);
+        callback({}, reply.record);
+    };
+    loginInStore(type, told, call);
+}
 
 bool LoginType::isHere() const {
     return !storeOf(name) || sdkHelper(name);

@@ -24,6 +24,9 @@ struct LoginType {
 // None for a type that this build does not know.
 const LoginType* loginType(const std::string& name);
 
+// In the store's own window; with "changeAccount", as another player than the last one.
+void loginByStore(const std::string& type, const LoginType::Callback& callback, const char* call = "login");
+
 // The login buttons of a channel: their layout, and what each stands for.
 struct LoginButtons {
     std::string channel, layout;

@@ -4,18 +4,30 @@
 #include "framework/log/log_manager.h"
 #include "game/base/cache.h"
 #include "game/base/config.h"
+#include "game/base/net_login.h"
 #include "game/base/net_manager.h"
 #include "game/general/connect_tips.h"
+#include "game/launcher/dialogs.h"
+#include "game/launcher/login_types.h"
 
 namespace older {
 namespace {
 constexpr int knocksToOpen = 20;
-}
+constexpr const char* byPhone = "PHONE";
+
+struct PhoneButton : GameWidget {
+    PhoneButton(gameui::UIBase& father, std::function<void()> tapped) : GameWidget("unit_olderLogin", father) {
+        listen({{"btn_olderLogin_phone_evTapped", std::move(tapped)}});
+    }
+};
+} // namespace
 
 Login::Login(int serverID, DialogConnectTips& connectTips, std::function<void()> enterGame)
     : Login_new(serverID, connectTips, std::move(enterGame)),
       isKlickEnough_(cache::getData("clientCfg")["isKlickEnough"].truth()) {
     on(launcherScene_->evDoor, [this] { knock(); });
+    phoneButton_ = std::make_shared<PhoneButton>(
+        launcherScene_->symbols().get<gameui::UIBase>("cont_launcher_login_bt"), [this] { choose(byPhone); });
 }
 
 void Login::knock() {
@@ -28,7 +40,9 @@ void Login::knock() {
 
 void Login::connected() {
     launcherScene_->initVersionInfo();
-    checkLogin();
+    const Value known = cache::getData("loginInfo");
+    if (known["loginType"].text() != byPhone) return checkLogin();
+    hold(byPhone, Value::of({{"phoneNumber", known["phoneNumber"]}, {"authId", known["authid"]}}));
 }
 
 void Login::choose(const std::string& type) {
@@ -38,7 +52,15 @@ void Login::choose(const std::string& type) {
         if (error.truth()) print(Category::LAUNCHER, Level::ERROR, "has the server opened: ", error);
         const bool isOpen = isKlickEnough_ || reply["data"]["isServerStart"].truth();
         if (error.truth() || !isOpen) return refused("${LOGIN_FAILED}");
-        Login_new::choose(type);
+        if (type == byPhone)
+            openDialog<DialogBetaLogin>(type, bound([this](const std::string& number, const std::string& code) {
+                                            hold(byPhone, Value::of({{"phoneNumber", number}, {"code", code}}));
+                                        }));
+        else if (changesAccount_)
+            loginByStore(type, bound([this, type](const Value& error, const Value& data) { chosen(type, error, data); }),
+                         "changeAccount");
+        else
+            Login_new::choose(type);
     };
     netManager().sendRequest(bound(told), "conn.getServerStartRemainTime");
 }
@@ -47,7 +69,25 @@ void Login::hold(const std::string& type, const Value& record) {
     if (record_.isTable()) return;
     Login_new::hold(type, record);
     // Once the record is stored, from which the login takes an account's password.
-    own(netManager().rtAgent->nextTick(bound([this] { Login_new::startGame(); })));
+    own(netManager().rtAgent->nextTick(bound([this] { logIn(); })));
+}
+
+void Login::logIn() {
+    record_["loginType"].text() == byPhone ? logInByPhone() : Login_new::startGame();
+}
+
+void Login::logInByPhone() {
+    NetLogin::smsLogin(record_, bound([this](const Value& error, const Value& reply) {
+                           if (error.truth()) {
+                               record_ = {};
+                               launcherScene_->showStartGame(false);
+                               return refused(error.isNumber() ? "${OLDER_LOGIN_CODE}" : "${LOGIN_FAILED}");
+                           }
+                           cache::saveData("loginInfo", Value::of({{"loginType", byPhone},
+                                                                   {"phoneNumber", reply["phoneNumber"]},
+                                                                   {"authid", reply["authId"]}}));
+                           handOver(reply);
+                       }));
 }
 
 void Login::handOver(const Value& reply) {
@@ -59,13 +99,14 @@ void Login::handOver(const Value& reply) {
 
 // Whoever couldn't get in before tries again.
 void Login::startGame() {
-    if (!loginReturnData_.isTable()) return Login_new::startGame();
+    if (!loginReturnData_.isTable()) return logIn();
     showNotice([this] { Login_new::handOver(loginReturnData_); });
 }
 
 // Only these channels offer another login in the same run.
 void Login::logOut() {
     loginReturnData_ = {};
+    changesAccount_ = config().CHANNAL == "BAIDU";
     Login_new::logOut();
     if (config().CHANNAL != "APPSTORE" && config().CHANNAL != "BAIDU") native::quit();
 }

@@ -6,7 +6,7 @@
 
 namespace older {
 // Logs in as soon as it is known who plays, and shows the news only when the game is to start. Before the house opens
-// its door lets in whoever has knocked often enough.
+// its door lets in whoever has knocked often enough. Knows one way more: a phone number, and the code sent to it.
 class Login : public Login_new {
   public:
     Login(int serverID, DialogConnectTips& connectTips, std::function<void()> enterGame);
@@ -19,8 +19,12 @@ class Login : public Login_new {
     void handOver(const Value& reply) override;
     void logOut() override;
     void knock();
+    void logIn();
+    void logInByPhone();
 
+    std::shared_ptr<GameWidget> phoneButton_; // goes with the scene
     Value loginReturnData_; // none before the server has let the player in
+    bool changesAccount_ = false; // the store would let the last player in again
     int klickTimes_ = 0;
     bool isKlickEnough_;
 };

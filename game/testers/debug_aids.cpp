@@ -3,8 +3,10 @@
 #include "engine/core/app.h"
 #include "engine/host/host.h"
 #include "engine/view/display.h"
+#include "framework/gameui/widget.h"
 #include "framework/log/log_manager.h"
 #include "game/base/config.h"
+#include "game/frame/director.h"
 #include "game/testers/gm_panel.h"
 #include "game/testers/memory_test.h"
 #include "game/testers/profile.h"
@@ -19,10 +21,10 @@ template <class... Parts> void note(const Parts&... parts) {
 }
 
 size_t showChildTree(const DisplayNode& node, int level) {
-    const auto* stage = dynamic_cast<const Stage2D*>(&node);
+    const auto* widget = static_cast<const gameui::UIBase*>(node.uiObject);
     if (level <= deepest)
-        note(std::string(static_cast<size_t>(level) * 4, ' '), stage ? stage->name : "node", " ",
-             node.children().size());
+        note(std::string(static_cast<size_t>(level) * 4, ' '),
+             widget && !widget->name().empty() ? "【" + widget->name() + "】" : "node");
     size_t count = 1;
     for (const NodePtr& child : node.children()) count += showChildTree(*child, level + 1);
     return count;
@@ -32,11 +34,18 @@ void showStages() {
     std::string line;
     size_t total = 0;
     for (const StagePtr& stage : display().getStages()) {
+        note("【", stage->name, "】");
         const size_t count = showChildTree(*stage, 1);
         total += count;
         line += " |" + stage->name + ": " + std::to_string(count);
     }
     note("StageCount:", display().getStages().size(), line, "| TOTAL:", total, "|");
+}
+
+void showAgents() {
+    for (const char* layer : {"scene", "action", "dialog", "logic", "globalDialog"})
+        note("rtAgent 【", layer, "】 ", GDirector().getRtAgent(layer)->count());
+    note("Total RtAgent Count:", app().root()->count());
 }
 
 // What runs is halted with all of the game, its dialogs included.
@@ -45,6 +54,8 @@ void setSpeed(double speed) {
     note("设置时间倍率:", host().speed);
 }
 
+} // namespace
+
 void toggleMemory() {
     static std::weak_ptr<MemoryTest> shown;
     static std::shared_ptr<MemoryTest> overlay; // until the game ends, and its layer with it
@@ -52,11 +63,10 @@ void toggleMemory() {
         return there->toggle();
     shown = overlay = std::make_shared<MemoryTest>();
 }
-} // namespace
 
 void debugKey(const std::string& key) {
     if (key == "D") showStages();
-    if (key == "A") note("Total RtAgent Count:", app().root()->count());
+    if (key == "A") showAgents();
     if (key == "S") profile::start();
     if (key == "F") profile::finish();
     if (key == "114") {

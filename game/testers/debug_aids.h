@@ -1,6 +1,6 @@
 // Keys for whoever looks into the running game, on a desktop:
 //
-//     D       the stages and their nodes         A       the agents
+//     D       the stages and their widgets       A       how many agents each layer has
 //     S, F    begins to sample where the time goes, and tells it; F3 does both within 4 seconds
 //     1 - 9   the game runs so many times faster; - and + slow it down and speed it up; space halts it
 //     G, M    the testers' requests (with `isUIGM` in debugcfg.table), and what the game takes
@@ -11,3 +11,5 @@
 #include <string>
 
 void debugKey(const std::string& key);
+// Shows what the game takes, or hides it. With `isOpenFpsShow` in debugcfg.table it is there from the start.
+void toggleMemory();

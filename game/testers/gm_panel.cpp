@@ -26,7 +26,7 @@ GmPanel::GmPanel() : stage_(display().newStage2D()), root_(stage_->createNode())
     root_->setPosition(0, top);
     size_t place = 0;
     for (const TestOrder& order : TestNet::orders())
-        if (*order.label) addButton(place++, order.label, [this, &order] { send(order); });
+        if (*order.label) addButton(place++, std::string("|cFF00FF00") + order.label, [this, &order] { send(order); });
     addButton(place, "|cFFFF0000关闭面板", [] {});
 }
 
@@ -36,7 +36,7 @@ void GmPanel::onRemove() {
     stage_->remove();
 }
 
-void GmPanel::addButton(size_t place, const char* label, std::function<void()> tapped) {
+void GmPanel::addButton(size_t place, const std::string& label, std::function<void()> tapped) {
     const double x = (buttonWidth + gap) * static_cast<double>(place / perColumn) + gap,
                  y = (buttonHeight + gap) * static_cast<double>(place % perColumn) - buttonHeight;
     testers::newCell(*this, root_, {x, y, x + buttonWidth, y + buttonHeight}, label,

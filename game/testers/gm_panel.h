@@ -13,7 +13,7 @@ class GmPanel : public Removable {
     void onRemove() override;
 
   private:
-    void addButton(size_t place, const char* label, std::function<void()> tapped);
+    void addButton(size_t place, const std::string& label, std::function<void()> tapped);
     void send(const TestOrder& order);
 
     const StagePtr stage_;

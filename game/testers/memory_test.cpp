@@ -55,20 +55,23 @@ MemoryTest::MemoryTest() : GameObject(GDirector().getRtAgent("memoryTest")), mem
         if (!error.truth())
             set(server, version(of["major"].whole(), of["minor"].whole(), of["patch"].whole()));
     }));
-    on(memory_.evRes, [this](const Memory::Sums& bytes, double, const Memory::Sums& counts) {
-        const auto show = [&](Row row, const char* kind, const char* label) {
-            if (const auto found = bytes.find(kind); found != bytes.end())
-                set(row, megabytes(found->second) + "(" + label +
-                             std::to_string(std::lround(counts.at(kind))) + ")");
-        };
-        show(audio, "audio", "audNum:");
-        show(texture, "texture", "texNum:");
-    });
+    on(memory_.evRes, [this](const Memory::Sums&, double, const Memory::Sums&) { showResources(); });
+    showResources();
     rtAgent->onFrame([this](double time, double delta) { updateDatas(time, delta); });
 }
 
 void MemoryTest::set(Row row, const std::string& text) {
     values_[row]->setPlainText(text);
+}
+
+void MemoryTest::showResources() {
+    const auto show = [this](Row row, const char* kind, const char* label) {
+        if (const auto found = memory_.bytes().find(kind); found != memory_.bytes().end())
+            set(row, megabytes(found->second) + "(" + label +
+                         std::to_string(std::lround(memory_.counts().at(kind))) + ")");
+    };
+    show(audio, "audio", "audNum:");
+    show(texture, "texture", "texNum:");
 }
 
 void MemoryTest::updateDatas(double time, double delta) {

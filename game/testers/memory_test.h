@@ -19,6 +19,7 @@ class MemoryTest : public GameObject {
   private:
     enum Row : size_t { totalUsed, code, audio, texture, frames, appVersion, server, pool, res, build, rows };
     void set(Row row, const std::string& text);
+    void showResources();
     void updateDatas(double time, double delta);
 
     Memory memory_;

@@ -6,6 +6,7 @@
 #include "game/base/config.h"
 
 #include <algorithm>
+#include <cmath>
 
 namespace {
 // A setting of the tester's own, in `gm` of debugcfg.table.
@@ -69,6 +70,24 @@ Value props() {
                            "16017102", "16017103", "16017104"})
         all.add(id);
     return Value::of({{"propsList", all}});
+}
+
+// Strokes of a stage, as the campaign records them.
+Value strokes(int count) {
+    constexpr int whole = 65536;
+    const Value all = Value::list();
+    for (int times = 1; times <= count; ++times) {
+        const double angle = 0.7 * (times - 1);
+        const Value hit = Value::of({{"vigor", 19066 + 1257 * (times - 1)},
+                                     {"rx", std::lround(whole * std::cos(angle))},
+                                     {"ry", std::lround(whole * std::sin(angle))},
+                                     {"tx", 0},
+                                     {"ty", 0},
+                                     {"cueID", 10401001},
+                                     {"times", times}});
+        all.add(Value::of({{"type", "hit"}, {"args", hit}}));
+    }
+    return Value::of({{"hitProgress", all}});
 }
 } // namespace
 
@@ -134,10 +153,7 @@ const std::vector<TestOrder>& TestNet::orders() {
         {"recharge", "recharge.recharge", V::of({{"rechargeID", "16302018"}}), "GM首充奖励"},
         {"newEightLeagueAI", "play.newEightLeagueAI", V::of({{"id", 1}, {"room", 8}}), "8人争霸赛生成7个AI"},
         {"systemNewMail", "admin.systemNewMail",
-         V::of({{"id", "15001001"},
-                {"uids", V::list({setting("nickname"), setting("friend")})},
-                {"flag", "nickname"}}),
-         "群发邮件"},
+         V::of({{"id", "15001001"}, {"uids", setting("mailTo")}, {"flag", "nickname"}}), "群发邮件"},
         {"testPushBroadcastToAll", "broadcast.testPushBroadcastToAll", V::of(), "全局通知", true},
         {"testProps", "props.testProps", props(), "道具获取"},
         {"buyShopID", "shop.buyShopID", V::of({{"shopId", "16209003"}}), "购买球杆"},
@@ -148,14 +164,26 @@ const std::vector<TestOrder>& TestNet::orders() {
         {"goToSevenLevel", "famous.goToSevenLevel", V::of(), "名人赛第七章"},
         {"testFamous", "famous.testFamous", campaign(), "名人赛第四章"},
         // By name only.
+        {"startGame", "famous.startGame"},
+        {"finishGame", "famous.finishGame", strokes(9)},
+        {"seqFinishGame", "famous.finishGame", strokes(1)},
         {"testCurrentCues", "famous.testCurrentCues"},
-        {"testUid", "user.testUid"},
+        {"getFamousLevelProgress", "famous.getLevelProgress"},
         {"buyLife", "famous.buyLife"},
+        {"answerQuestion", "famous.answerQuestion"},
+        {"testUid", "user.testUid"},
+        {"testSendSmsVerifyCode", "test.testSendSmsVerifyCode"},
+        {"testVerifySmsVerifyCode", "test.testVerifySmsVerifyCode"},
         {"testInquiryUser", "admin.testInquiryUser"},
         {"TestBuyEquip", "shop.testBuyEquip"},
+        {"mainTaskReward", "task.mainTaskReward"},
+        {"finishGuide", "guide.finishGuide"},
         {"testNewMail", "mail.testNewMail"},
         {"getActivityTime", "ladder.getActivityTime"},
+        {"apply", "play.apply", V::of({{"id", 2}, {"withVudizo", true}})},
         {"testEquips", "equip.testEquips"},
+        {"wearEquip", "equip.wearEquip"},
+        {"useProps", "props.useProps", V::of({{"indexType", "goldenLottery"}})},
     };
     return all;
 }
@@ -164,10 +192,12 @@ void TestNet::send(const std::string& name, const Value& args, Callback callback
     const auto order = std::find_if(orders().begin(), orders().end(),
                                     [&](const TestOrder& one) { return one.name == name; });
     if (order == orders().end()) return;
-    if (name != "getLadderInfo")
-        return request(order->command, args.isTable() ? args : order->args, std::move(callback));
+    const Value all = order->args.clone();
+    if (args.table())
+        for (const Value::Field& one : args.table()->fields()) all.set(one.key, one.value);
+    if (name != "getLadderInfo") return request(order->command, all, std::move(callback));
     // Looks for an opponent by what the ladder has just told.
-    request(order->command, order->args,
+    request(order->command, all,
             bound([this, callback = std::move(callback)](const Value& error, const Value& reply) {
                 const Value& place =
                     reply["data"]["ladder"].isTable() ? reply["data"]["ladder"] : reply["data"];

@@ -18,7 +18,7 @@ class TestNet : public GameNet {
     // In the order of the panel.
     static const std::vector<TestOrder>& orders();
 
-    // By its name, with arguments of its own or those of the list. The reply goes to the log.
+    // By its name, with the arguments of the list and more of its own. The reply goes to the log.
     void send(const std::string& name, const Value& args = {}, Callback callback = nullptr);
 
   private:

@@ -34,13 +34,21 @@ void Logic_connTest::release() {
 void Logic_connTest::showServers() {
     const BasePool& known = netManager().base_pool;
     testers::newCell(*this, stage_, cellAt(0, 0), "选择服务器");
-    for (int i = 1; i <= known.getServerCount(); ++i) {
-        const std::string name = known.getServer(i).name;
-        testers::newCell(*this, stage_, cellAt(0, i), name, [this, i, name] {
-            tell("---", name, "---");
-            net_.selectServer(i);
-        });
-    }
+    for (int i = 1; i <= known.getServerCount(); ++i)
+        servers_.push_back(testers::newCell(*this, stage_, cellAt(0, i), "", [this, i] { select(i); }));
+    select(known.getCurServer().zone);
+    testers::newCell(*this, stage_, cellAt(0, known.getServerCount() + 1), "跳过", [] {
+        tell("---跳过---");
+        leaveFor("main");
+    });
+}
+
+void Logic_connTest::select(int server) {
+    const BasePool& known = netManager().base_pool;
+    tell("---", known.getServer(server).name, "---");
+    net_.selectServer(server);
+    for (int i = 1; i <= known.getServerCount(); ++i)
+        servers_[static_cast<size_t>(i) - 1]->setText((i == server ? "|cFFFF0D00" : "") + known.getServer(i).name);
 }
 
 void Logic_connTest::showPanel() {

@@ -7,6 +7,7 @@
 
 #include <array>
 #include <memory>
+#include <vector>
 
 class Scene_famousReady;
 class Text;
@@ -19,11 +20,13 @@ class Logic_connTest : public Logic {
   private:
     void release() override;
     void showServers();
+    void select(int server);
     void showPanel();
     void beat(const Value& error, const std::string& network);
 
     NetBase net_;
     StagePtr stage_;
+    std::vector<std::shared_ptr<Text>> servers_;
     struct Row {
         std::string network;
         std::shared_ptr<Text> status, count;

@@ -1,4 +1,5 @@
 // The campaign against famous players: lives, stages, what they bring. Its bosses are played in commands_famousboss.cpp.
+#include "engine/core/number.h"
 #include "game/rules/stages.h"
 #include "server/game/campaign.h"
 #include "server/game/cues.h"
@@ -121,7 +122,7 @@ Value answerQuestion(Request& request) {
 
 Value introReward(Request& request) {
     const Player& player = *request.player;
-    const std::string id = request.args["levelID"].text("");
+    const std::string id = written(request.args["levelID"]);
     const Value taken = player.part("famous")["introLevelRewards"];
     if (!campaign::mayPlay(player, id)) return failed(errors::badArguments);
     if (taken[id].truth()) return failed(errors::takenAlready);

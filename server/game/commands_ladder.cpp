@@ -5,6 +5,7 @@
 #include "server/game/boards.h"
 #include "server/game/ladder.h"
 #include "server/game/rewards.h"
+#include "server/game/testers.h"
 
 #include <cmath>
 
@@ -195,6 +196,15 @@ Value getUserLadderRank(Request& request) {
     return Value::of({{"rankData", own}});
 }
 
+// When the season ends, by the phone's clock.
+Value getActivityTime(Request&) {
+    constexpr double aDay = 86400;
+    int day = serverDay();
+    while (Boards::monthOf(day * aDay) == thisSeason()) ++day;
+    const double now = serverNow();
+    return withData(Value::of({{"nowTime", now}, {"endTime", now + (day * aDay - serverClock()) * 1000}}));
+}
+
 void entered(GameServer& server, const Player&) {
     server.keep<Boards>().keep(boards());
 }
@@ -226,6 +236,8 @@ Feature featureOf_ladder() {
                 {"play.applyLadder", applyLadder},
                 {"rank.getLadderRank", getLadderRank, Command::asks},
                 {"rank.getUserLadderRank", getUserLadderRank, Command::asks},
+                {"ladder.getladderRanks", onlyTesters<getLadderRank>, Command::asks},
+                {"ladder.getActivityTime", onlyTesters<getActivityTime>, Command::asks},
             },
         .parts = {{ownPart, fresh, grow}},
         .entered = entered,

@@ -1,5 +1,6 @@
 // The league: eight players, three rounds, one cup. See leagues.h.
 #include "server/game/leagues.h"
+#include "server/game/testers.h"
 
 namespace {
 
@@ -31,6 +32,7 @@ Feature featureOf_league() {
                 {"play.cancelLeague", act<&Leagues::cancel>},
                 {"play.quitLeague", act<&Leagues::quit>},
                 {"play.timeLose", timeLose, Command::asks},
+                {"play.newEightLeagueAI", onlyTesters<act<&Leagues::fill>>},
             },
         .parts = {{"league", fresh}},
         .entered = entered,

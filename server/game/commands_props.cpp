@@ -6,6 +6,7 @@
 #include "server/game/names.h"
 #include "server/game/rewards.h"
 #include "server/game/shop.h"
+#include "server/game/testers.h"
 
 namespace {
 
@@ -75,9 +76,8 @@ constexpr Use uses[] = {
     {"goldenLottery", openWithTicket<3>},
 };
 
-Value useProps(Request& request) {
+Value use(Request& request, const std::string& kind) {
     const Player& player = *request.player;
-    const std::string& kind = request.args["indexType"].text();
     const int64_t index = equipIndex(request.args["index"]);
     const std::string item = itemAt(player, kind, index);
     if (item.empty()) return failed(errors::noProp);
@@ -88,6 +88,18 @@ Value useProps(Request& request) {
             return reply;
         }
     return failed(errors::notHere);
+}
+
+Value useProps(Request& request) {
+    return use(request, request.args["indexType"].text());
+}
+
+// Whatever lies at that place.
+Value usePropsAndGetReward(Request& request) {
+    const int64_t index = equipIndex(request.args["index"]);
+    for (const Value& stack : request.player->part("props").table()->list())
+        if (equipIndex(stack["index"]) == index) return use(request, std::string(stack["indexType"].text()));
+    return failed(errors::noProp);
 }
 
 Value usePropsPrepaiedCard(Request& request) {
@@ -114,6 +126,7 @@ Feature featureOf_props() {
                 {"props.getPropsBackPack", getPropsBackPack, Command::asks},
                 {"props.useProps", useProps},
                 {"props.usePropsPrepaiedCard", usePropsPrepaiedCard},
+                {"props.usePropsAndGetReward", onlyTesters<usePropsAndGetReward>},
             },
         .parts = {{"props", noProps, grow}},
     };

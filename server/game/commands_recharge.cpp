@@ -1,4 +1,5 @@
 // What is sold for money, and the orders for it: made by the server, paid in a store, fetched by the game.
+#include "engine/core/number.h"
 #include "game/rules/recharge.h"
 
 #include "server/game/orders.h"
@@ -56,7 +57,7 @@ Value getCurrentRechargeList(Request& request) {
 // Tickets for gems. `ticket` tells how many have come.
 Value exchange(Request& request) {
     const Player& player = *request.player;
-    const std::string& id = request.args["rechargeID"].text();
+    const std::string id = written(request.args["rechargeID"]);
     if (id != goods::tickets) return failed(errors::badArguments);
     const RechargeRecord& tickets = record<RechargeRecord>(id);
     const int place = request.args["index"].whole();

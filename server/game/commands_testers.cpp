@@ -1,5 +1,5 @@
-// What testers ask for: money, progress, letters to others. Only the accounts that `--testers` names may, since most of it
-// would ruin a game, and some of it reaches everybody.
+// What testers ask for and no feature has. See testers.h.
+#include "engine/core/number.h"
 #include "server/game/campaign.h"
 #include "server/game/ladder.h"
 #include "server/game/mails.h"
@@ -7,20 +7,12 @@
 #include "server/game/rewards.h"
 #include "server/game/statistics.h"
 #include "server/game/tasks.h"
+#include "server/game/testers.h"
 
 namespace {
 constexpr const char* news = "12701014"; // a broadcast
 constexpr int cities = 7, levelsOfACity = 21;
-
-template <Value (*run)(Request&)> Value onlyTesters(Request& request) {
-    if (!request.server.settings.testers.contains(request.player->uid)) return failed(errors::unknownCommand);
-    return run(request);
-}
-
-// Texts and numbers both name a record there.
-std::string idOf(const Value& id) {
-    return id.isNumber() ? std::to_string(static_cast<int64_t>(id.number())) : id.text();
-}
+constexpr int wholeRoad = 256 << 10; // bytes of memory that its progress may take
 
 Value testCurrency(Request& request) {
     for (const char* currency : {"chip", "gem", "piece", "ticket"})
@@ -32,7 +24,7 @@ Value testGuide(Request& request) {
     const Value& asked = request.args["guide"];
     if (asked.table() && asked.table()->fields().size() <= 100)
         for (const Value::Field& one : asked.table()->fields())
-            if (const std::string id = idOf(one.key); id.size() == 8 && id.starts_with("17"))
+            if (const std::string id = written(one.key); id.size() == 8 && id.starts_with("17"))
                 request.player->info()["guide"].set(id, true);
     return done();
 }
@@ -97,19 +89,36 @@ Value getRole(Request& request) {
     return withData(titleRoleOf(*request.player));
 }
 
+// Props, or rewards that bring them.
 Value testProps(Request& request) {
     const Value& asked = request.args["propsList"];
-    for (int i = 1; i <= std::min(asked.size(), 100); ++i)
-        if (records::familyOf(idOf(asked[i])) == "goods")
-            give(*request.player, {"goods", idOf(asked[i]), "", 1, false});
+    for (int i = 1; i <= std::min(asked.size(), 100); ++i) {
+        const std::string id = written(asked[i]), &family = records::familyOf(id);
+        if (family == "goods") give(*request.player, {"goods", id, "", 1, false});
+        if (family == "reward") giveReward(*request.player, id);
+    }
     return withData(Value::of({{"propsBackPack", request.player->part("props")}}));
 }
 
+Value createCard(Request& request) {
+    const std::string id = written(request.args["itemID"]);
+    if (records::familyOf(id) != "goods") return failed(errors::badArguments);
+    return withData(Value::of({{"reward", Value::list({give(*request.player, {"goods", id, "", 1, false})})}}));
+}
+
 Value testBuyEquip(Request& request) {
-    const std::string id = idOf(request.args["equipID"]);
+    const std::string id = written(request.args["equipID"]);
     if (!equipKind(id)) return failed(errors::badArguments);
     return withData(
         Value::of({{"reward", Value::list({give(*request.player, {"equip", id, "", 1, false})})}}));
+}
+
+Value testEquips(Request& request) {
+    const Value &asked = request.args["ownedEquips"], given = Value::list();
+    for (int i = 1; i <= std::min(asked.size(), 100); ++i)
+        if (const std::string id = written(asked[i]); equipKind(id))
+            given.add(give(*request.player, {"equip", id, "", 1, false}));
+    return withData(Value::of({{"reward", given}}));
 }
 
 // The best for each place of a cue: 50503009 is one of quality 5 for place 3.
@@ -153,7 +162,7 @@ struct ActivityLetter : LetterRecord {
 };
 
 Letter letterOf(const Value& activity) {
-    const std::string id = idOf(activity);
+    const std::string id = written(activity);
     return records::familyOf(id) == "activity" ? record<ActivityLetter>(id).letter
                                                : Letter{.title = "Quorvel", .text = ""};
 }
@@ -163,7 +172,7 @@ Value systemNewMail(Request& request) {
     int sent = 0;
     for (int i = 1; i <= std::min(to.size(), 100); ++i)
         if (const Player* player =
-                somebody(request, idOf(to[i]), request.args["flag"].text() == "nickname")) {
+                somebody(request, written(to[i]), request.args["flag"].text() == "nickname")) {
             sendMail(request.server, *player, letterOf(request.args["id"]));
             ++sent;
         }
@@ -194,7 +203,7 @@ Feature featureOf_testers() {
                 {"shop.testCurrency", onlyTesters<testCurrency>},
                 {"shop.testBuyEquip", onlyTesters<testBuyEquip>},
                 {"userProfile.testGuide", onlyTesters<testGuide>},
-                {"master.testMaster", onlyTesters<testMaster>},
+                {"master.testMaster", onlyTesters<testMaster>, Command::books, wholeRoad},
                 {"famous.goToSevenLevel", onlyTesters<goToSevenLevel>},
                 {"famous.testFamous", onlyTesters<testFamous>},
                 {"famous.buyLife", onlyTesters<buyLife>},
@@ -203,6 +212,7 @@ Feature featureOf_testers() {
                 {"role.getPraise", onlyTesters<getPraise>, Command::asks},
                 {"role.getRole", onlyTesters<getRole>, Command::asks},
                 {"props.testProps", onlyTesters<testProps>},
+                {"equip.testEquips", onlyTesters<testEquips>},
                 {"equip.testAddAllEquip", onlyTesters<testAddAllEquip>},
                 {"task.testAddLiveness", onlyTesters<testAddLiveness>},
                 {"cue.testCurCues", onlyTesters<testCurCues>, Command::asks},
@@ -216,7 +226,7 @@ Feature featureOf_testers() {
                 {"broadcast.testPushBroadcastToAll", onlyTesters<testPushBroadcastToAll>},
                 {"adminJPush.sendAllJPush", onlyTesters<notHere>},
                 {"user.sendloginUc", onlyTesters<notHere>},
-                {"phonefeecharging.createCard", onlyTesters<notHere>},
+                {"phonefeecharging.createCard", onlyTesters<createCard>},
             },
     };
 }

@@ -1,7 +1,7 @@
 // The ways in.
 #include "engine/core/app.h"
 #include "server/game/keys.h"
-#include "server/game/server.h"
+#include "server/game/testers.h"
 
 namespace {
 
@@ -131,14 +131,25 @@ Value letInByPhone(Request& request, const Player* player) {
     return reply;
 }
 
+// A code that was sent to the phone; it serves once.
+bool takeCode(Request& request) {
+    auto& codes = request.server.smsCodes;
+    const auto sent = codes.find(request.args["phoneNumber"].text());
+    if (sent == codes.end() || sent->second.until < app().time() || --sent->second.tries < 0 ||
+        sent->second.code != request.args["code"].text())
+        return false;
+    codes.erase(sent);
+    return true;
+}
+
+Value testVerifySmsVerifyCode(Request& request) {
+    return takeCode(request) ? done() : failed(errors::wrongLogin);
+}
+
 Value sendVerifySmsVerifyCodeAndLogin(Request& request) {
     GameServer& server = request.server;
     const std::string& phone = request.args["phoneNumber"].text();
-    const auto sent = server.smsCodes.find(phone);
-    if (sent == server.smsCodes.end() || sent->second.until < app().time() || --sent->second.tries < 0 ||
-        sent->second.code != request.args["code"].text())
-        return failed(errors::wrongLogin);
-    server.smsCodes.erase(sent);
+    if (!takeCode(request)) return failed(errors::wrongLogin);
     const Player* player = server.players.named("phone", phone);
     if (!player && !(player = create(request))) return failed(errors::tooMuch);
     server.players.setName(*player, "phone", phone);
@@ -170,6 +181,8 @@ Feature featureOf_user() {
                 {"user.checkWeixinToken", checkWeixinToken, Command::open},
                 {"user.postWeChatHeadImg", postWeChatHeadImg},
                 {"user.isInnerUser", isInnerUser, Command::asks},
+                {"test.testSendSmsVerifyCode", onlyTesters<sendSmsVerifyCode>, Command::asks},
+                {"test.testVerifySmsVerifyCode", onlyTesters<testVerifySmsVerifyCode>, Command::asks},
             },
     };
 }

@@ -243,6 +243,16 @@ void Leagues::addComputer(League& league) {
     tell(league, "play.otherApply", entry(league, place));
 }
 
+Value Leagues::fill(Request& request) {
+    const Seat seat = find(request.player->uid);
+    if (!seat.league) return failed(errors::badArguments);
+    if (seat.league->isFull) return failed(begunAlready);
+    const auto& places = seat.league->places;
+    const auto free = std::count(places.begin(), places.end(), std::nullopt);
+    for (auto i = free; i > 0; --i) addComputer(*seat.league);
+    return withData(Value::of({{"added", static_cast<int>(free)}}));
+}
+
 void Leagues::gather(League& league) {
     bool hasPeople = false;
     for (int place = 0; place < Bracket::places; ++place) {

@@ -24,6 +24,8 @@ class Leagues {
     Value apply(Request& request);
     Value cancel(Request& request);
     Value quit(Request& request);
+    // The computer takes all free places beside the player, who waits for others.
+    Value fill(Request& request);
 
     // The player has come in by whatever way: see Feature.
     void entered(const Player& player);

@@ -358,3 +358,72 @@ TEST_CASE("at the older login another account comes in after the first has logge
     REQUIRE(player.awaits("btn_mainui_cue", 20));
     CHECK(written(userInfo().get("uid")) != first);
 }
+
+TEST_CASE("at the older login a phone number and its code let the player in, and later the phone alone") {
+    Journey player;
+    player.server->settings.grown = true;
+    std::string sent;
+    player.server->evSms.add([&](const std::string&, const std::string& code) { sent = code; });
+    player.enter();
+    REQUIRE(player.awaits("btn_mainui_cue", 20));
+    cache::setPath("");
+    cache::saveData("loginInfo", Value::of());
+    CHECK(leaveFor("login"));
+    const auto logIn = [&](const char* code) {
+        player.tap("btn_olderLogin_phone");
+        player.wait(1);
+        player.type("nod_launcherLogin_phoneNumber_account_input", "13800000000");
+        if (sent.empty()) player.tap("btn_launcherLogin_phoneNumber_getCode");
+        player.wait(1);
+        const auto& field = *player.find("nod_launcherLogin_phoneNumber_code_input")->getNode();
+        player.tapAt(field.localToScreen({60, 30})); // it is a short one
+        player.write(code ? code : sent.c_str());
+        player.shoot("older_login_phone");
+        player.tap("btn_launcher_register_confirm");
+        player.wait(1);
+    };
+    player.awaits("btn_olderLogin_phone");
+    player.wait(1);
+    player.shoot("older_login_ways");
+    logIn("12");
+    player.shoot("older_login_refused");
+    CHECK(player.textOf("txt_pushTips_content") == format("${OLDER_LOGIN_CODE}", {}));
+    player.wait(4);
+    logIn(nullptr);
+    player.tap("btn_luncher_startGame");
+    player.closeNews();
+    REQUIRE(player.awaits("btn_mainui_cue", 20));
+    const std::string uid = userInfo().getUid();
+    player.wait(2);
+    CHECK(leaveFor("login"));
+    player.tap("btn_luncher_startGame");
+    REQUIRE(player.awaits("btn_mainui_cue", 20));
+    CHECK(userInfo().getUid() == uid);
+}
+
+TEST_CASE("at the older login a store that would let the last player in again is asked for another") {
+    Journey player("BAIDU");
+    ServerSettings settings;
+    settings.trustStores = settings.grown = true;
+    player.serve(settings);
+    player.program->bridge.sdks = {"BAIDU"};
+    for (const char* call : {"login", "changeAccount"})
+        player.program->bridge.answers["BAIDU"][call] = [call](const HostValues& values) {
+            values[0].object()->call("onLoginSuccess", {"1", call});
+            return HostValue();
+        };
+    player.start();
+    player.closeNews();
+    player.tap("btn_launcher_login_BAIDU");
+    player.tap("btn_luncher_startGame");
+    REQUIRE(player.awaits("btn_mainui_cue", 20));
+    const std::string first = userInfo().getUid();
+    player.wait(2);
+    CHECK(leaveFor("login"));
+    player.tap("btn_luncher_startGame_logout");
+    player.tap("btn_launcher_login_BAIDU");
+    player.tap("btn_luncher_startGame");
+    REQUIRE(player.awaits("btn_mainui_cue", 20));
+    CHECK(userInfo().getUid() != first);
+    CHECK(player.phone.quits == 0);
+}

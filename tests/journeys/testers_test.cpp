@@ -55,6 +55,28 @@ TEST_CASE("the panel sends what is tapped, and the server does it for testers al
     CHECK(display().getStages().size() == stages);
 }
 
+TEST_CASE("the server answers every request of testers") {
+    Tester player;
+    REQUIRE(player.awaits("btn_mainui_cue"));
+    player.wait(2);
+    player.server->settings.testers = {userInfo().getUid()};
+    std::string refused;
+    for (const TestOrder& order : TestNet::orders()) {
+        CAPTURE(order.name);
+        bool isAnswered = false;
+        net<TestNet>().send(order.name, {}, [&](const Value& error, const Value&) {
+            isAnswered = true;
+            CHECK(error != Value(errors::unknownCommand));
+            if (error.truth()) refused += std::string(order.name) + " ";
+        });
+        player.wait(20); // to the end of its tip
+        CHECK(isAnswered);
+    }
+    // Of those that need nobody and nothing else, none is.
+    for (const char* name : {"exchange ", "testMaster ", "addCrad "})
+        CHECK_MESSAGE(refused.find(name) == refused.npos, refused);
+}
+
 TEST_CASE("the clock, the trees and what the game takes can be looked at by keys") {
     Tester player;
     REQUIRE(player.awaits("btn_mainui_cue"));

@@ -187,6 +187,7 @@ TEST_CASE_FIXTURE(Fixture, "loaded memory is summed by kind, told and reported")
     app.run(26);
     CHECK(lines->count("Memory:") == 3);
     CHECK(lines->count("total") == 3);
+    CHECK(Memory(app).total() == memory.total()); // whoever asks late hears of all
 }
 
 TEST_CASE("a relayed event ends with its agent") {

@@ -80,3 +80,21 @@ TEST_CASE("a cup lets in whom it can, and nobody out once it has begun") {
     CHECK(refusal == 320102);
     CHECK(hall.chips(ann) == 3000 - fee);
 }
+
+TEST_CASE("a tester's league fills at once, and nobody else's does") {
+    Hall hall;
+    BarePhone ann;
+    hall.app.run(1);
+    const auto fill = [&] {
+        Value reply;
+        ann.ask("play.newEightLeagueAI", Value::of({{"id", 1}, {"room", 8}}), [&](const Value& one) { reply = one; });
+        hall.app.run(0.1);
+        return reply;
+    };
+    REQUIRE(hall.enrol(ann) == 0);
+    CHECK(fill()["err"].whole() == errors::unknownCommand);
+    hall.server->settings.testers = {ann.uid};
+    CHECK(fill()["data"]["added"].whole() == 7);
+    CHECK(hall.await(1, [&] { return hall.chips(ann) == 3000 - fee; }));
+    CHECK(fill()["err"].whole() == 320102);
+}

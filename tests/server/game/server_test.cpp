@@ -1,6 +1,8 @@
 #include "engine/core/app.h"
 #include "engine/net/memory_network.h"
 #include "framework/log/log_manager.h"
+#include "server/game/boards.h"
+#include "server/game/rewards.h"
 #include "server/game/server.h"
 #include "tests/support/certificate.h"
 #include "tests/support/folder.h"
@@ -537,4 +539,31 @@ TEST_CASE("who connects and says nothing keeps nobody out") {
             CHECK(next.ask("conn.getServiceStatus")["err"].isNothing());
         }
     }
+}
+
+TEST_CASE("what testers ask for is done for the accounts that are named, and for no other") {
+    World world;
+    Phone phone(world.app);
+    const std::string uid = phone.ask("user.guest")["uid"].text();
+    const Value parts = Value::of({{"ownedEquips", Value::list({"50503009", "nonsense", 10502001})}});
+    CHECK(phone.ask("equip.testEquips", parts)["err"].whole() == errors::unknownCommand);
+    world.server.settings.testers = {uid};
+    const Player player = *world.server.players.find(uid);
+    const int owned = player.part("equips").size();
+    CHECK(phone.ask("equip.testEquips", parts)["data"]["reward"].size() == 2);
+    CHECK(player.part("equips").size() == owned + 2);
+
+    // A prop is used by its place in the backpack alone.
+    phone.ask("props.testProps", Value::of({{"propsList", Value::list({"15801007"})}}));
+    const Value place = player.part("props")[1]["index"];
+    CHECK(phone.ask("props.usePropsAndGetReward", Value::of({{"index", 999}}))["err"].whole() == errors::noProp);
+    CHECK(phone.ask("props.usePropsAndGetReward", Value::of({{"index", place}}))["data"]["reward"].size() > 0);
+    CHECK(player.part("props").size() == 0);
+
+    CHECK(phone.ask("ladder.getladderRanks")["err"].isNothing());
+    // A season ends with its month.
+    const Value season = phone.ask("ladder.getActivityTime")["data"];
+    const double end = serverClock() + (season["endTime"].number() - serverNow()) / 1000;
+    CHECK(Boards::monthOf(end + 5) == Boards::monthOf(serverClock()) + 1);
+    CHECK(Boards::monthOf(end - 5) == Boards::monthOf(serverClock()));
 }
