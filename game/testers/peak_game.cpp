@@ -52,7 +52,8 @@ void Logic_peakReadyTest::start(const Args&) {
     const Net_master& road = net<Net_master>();
     scene_->citysLogic->lockCityRange(road.getCurCity());
     scene_->citysLogic->initInfo(road.getSelectedCity());
-    for (const char* part : {"ckb_mainMaster_level", "ckb_mainMaster_level_2"})
+    // Neither levels nor their prizes belong to it.
+    for (const char* part : {"s9_mainMaster_levels", "txt_mainMaster_reward", "btn_mainMaster_ring_get"})
         scene_->symbols()[part].hide();
     on(scene_->titleLogic->evBack, [] { leaveFor("main"); });
     on(scene_->startWidget->evStart, [] { leaveFor("peakGame"); });
