@@ -58,6 +58,8 @@ int main(int count, char** arguments) {
     if (options.shot.empty()) program.app.random = Random(std::random_device()());
     Game game(options.server);
     if (!options.open.empty()) config().debugcfg.set("mode", options.open);
+    if (options.hasTools)
+        for (const char* tool : {"isUIGM", "isOpenFpsShow"}) config().debugcfg.set(tool, true);
 
     if (options.frames == 0) program.host.run();
     for (int i = 0; i < options.frames && !program.host.hasQuit(); ++i) program.host.step(1.0 / 60);

@@ -3,22 +3,23 @@
 #include <charconv>
 #include <string_view>
 
-const char* const usage = "quorvel [--size 1136x640] [--shot FILE.png] [--frames N] [--data FOLDER]\n"
-                          "        [--server N|choose] [--channel TAG] [--language zh-CN] [--log info|debug|net]\n"
+const char* const usage =
+    "quorvel [--size 1136x640] [--shot FILE.png] [--frames N] [--data FOLDER]\n"
+    "        [--server N|choose] [--channel TAG] [--language zh-CN] [--log info|debug|net]\n"
 #ifdef QUORVEL_TESTERS
-                          "        [--open SCREEN]\n"
+    "        [--open SCREEN] [--tools on]\n"
 #endif
     ;
 
 namespace {
-// Rooms that no road of the game enters are for testers.
-bool readRoom([[maybe_unused]] std::string_view text, [[maybe_unused]] Options& options) {
+// What only testers need.
+bool readTesters([[maybe_unused]] std::string_view name, [[maybe_unused]] std::string_view value,
+                 [[maybe_unused]] Options& options) {
 #ifdef QUORVEL_TESTERS
-    options.open = text;
-    return true;
-#else
-    return false;
+    if (name == "--open") return options.open = value, true;
+    if (name == "--tools") return options.hasTools = value == "on";
 #endif
+    return false;
 }
 
 bool readNumber(std::string_view text, int most, int& number) {
@@ -58,9 +59,8 @@ Options readOptions(int count, const char* const* arguments) {
                                : name == "--server"   ? readServer(value, options.server)
                                : name == "--channel"  ? (options.channel = value, true)
                                : name == "--language" ? (options.language = value, true)
-                               : name == "--open"     ? readRoom(value, options)
                                : name == "--log"      ? readLog(value, options)
-                                                      : false);
+                                                      : readTesters(name, value, options));
         if (good) continue;
         options.error =
             "unknown: \"" + std::string(name) + (value.empty() ? "" : " " + std::string(value)) + "\"";

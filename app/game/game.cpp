@@ -80,7 +80,10 @@ void Game::launch(const MakeLogin& login) {
     launcher_ = std::make_unique<LauncherEntry>(std::move(settings));
     keys_.hasLayers = true;
 #ifdef QUORVEL_TESTERS
-    if (config().debugcfg["isOpenFpsShow"].truth()) toggleMemory();
+    // On the next frame: the program's options count, too.
+    app().root()->nextTick(life_.bound([] {
+        if (config().debugcfg["isOpenFpsShow"].truth()) toggleMemory();
+    }));
 #endif
 }
 

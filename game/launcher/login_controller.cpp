@@ -122,7 +122,8 @@ void Login_new::choose(const std::string& name) {
     const LoginType* type = loginType(name);
     if (!type) return;
     analysismanager::logEvent("login_btnClick");
-    type->login(name, bound([this, name](const Value& error, const Value& data) { chosen(name, error, data); }));
+    type->login(name,
+                bound([this, name](const Value& error, const Value& data) { chosen(name, error, data); }));
 }
 
 void Login_new::chosen(const std::string& name, const Value& error, const Value& data) {

@@ -2,6 +2,7 @@
 
 #include "engine/host/native.h"
 #include "framework/log/log_manager.h"
+#include "game/base/analysismanager.h"
 #include "game/base/cache.h"
 #include "game/base/config.h"
 #include "game/base/net_login.h"
@@ -16,7 +17,8 @@ constexpr int knocksToOpen = 20;
 constexpr const char* byPhone = "PHONE";
 
 struct PhoneButton : GameWidget {
-    PhoneButton(gameui::UIBase& father, std::function<void()> tapped) : GameWidget("unit_olderLogin", father) {
+    PhoneButton(gameui::UIBase& father, std::function<void()> tapped)
+        : GameWidget("unit_olderLogin", father) {
         listen({{"btn_olderLogin_phone_evTapped", std::move(tapped)}});
     }
 };
@@ -52,17 +54,23 @@ void Login::choose(const std::string& type) {
         if (error.truth()) print(Category::LAUNCHER, Level::ERROR, "has the server opened: ", error);
         const bool isOpen = isKlickEnough_ || reply["data"]["isServerStart"].truth();
         if (error.truth() || !isOpen) return refused("${LOGIN_FAILED}");
-        if (type == byPhone)
-            openDialog<DialogBetaLogin>(type, bound([this](const std::string& number, const std::string& code) {
-                                            hold(byPhone, Value::of({{"phoneNumber", number}, {"code", code}}));
-                                        }));
-        else if (changesAccount_)
-            loginByStore(type, bound([this, type](const Value& error, const Value& data) { chosen(type, error, data); }),
-                         "changeAccount");
-        else
-            Login_new::choose(type);
+        askWho(type);
     };
     netManager().sendRequest(bound(told), "conn.getServerStartRemainTime");
+}
+
+void Login::askWho(const std::string& type) {
+    if (type != byPhone && !changesAccount_) return Login_new::choose(type);
+    analysismanager::logEvent("login_btnClick");
+    if (type == byPhone) {
+        const auto typed = [this](const std::string& number, const std::string& code) {
+            hold(byPhone, Value::of({{"phoneNumber", number}, {"code", code}}));
+        };
+        openDialog<DialogBetaLogin>(type, bound(typed));
+    } else {
+        const auto told = [this, type](const Value& error, const Value& data) { chosen(type, error, data); };
+        loginByStore(type, bound(told), "changeAccount");
+    }
 }
 
 void Login::hold(const std::string& type, const Value& record) {

@@ -19,6 +19,7 @@ class Login : public Login_new {
     void handOver(const Value& reply) override;
     void logOut() override;
     void knock();
+    void askWho(const std::string& type);
     void logIn();
     void logInByPhone();
 

@@ -65,6 +65,9 @@ void toggleMemory() {
 }
 
 void debugKey(const std::string& key) {
+    const Value& settings = config().debugcfg;
+    if (key == "M" && settings["isOpenFpsShow"].truth()) toggleMemory();
+    if (!settings["isUIGM"].truth()) return;
     if (key == "D") showStages();
     if (key == "A") showAgents();
     if (key == "S") profile::start();
@@ -77,6 +80,5 @@ void debugKey(const std::string& key) {
     if (key == "-") setSpeed(host().speed * 0.8);
     if (key == "+" || key == "=") setSpeed(host().speed / 0.8);
     if (key == " " || key == "Space") setSpeed(host().speed > 0 ? 0 : 1);
-    if (key == "G" && config().debugcfg["isUIGM"].truth()) toggleGmPanel();
-    if (key == "M") toggleMemory();
+    if (key == "G") toggleGmPanel();
 }

@@ -1,9 +1,10 @@
-// Keys for whoever looks into the running game, on a desktop:
+// Keys for whoever looks into the running game, on a desktop. Players never meet them: they need `isUIGM` in
+// debugcfg.table, and M `isOpenFpsShow`; the program's option "--tools on" sets both.
 //
 //     D       the stages and their widgets       A       how many agents each layer has
 //     S, F    begins to sample where the time goes, and tells it; F3 does both within 4 seconds
 //     1 - 9   the game runs so many times faster; - and + slow it down and speed it up; space halts it
-//     G, M    the testers' requests (with `isUIGM` in debugcfg.table), and what the game takes
+//     G, M    the testers' requests, and what the game takes
 //
 // A faster clock also hurries the connection: what the server does in a second takes longer then.
 #pragma once
@@ -11,5 +12,5 @@
 #include <string>
 
 void debugKey(const std::string& key);
-// Shows what the game takes, or hides it. With `isOpenFpsShow` in debugcfg.table it is there from the start.
+// Shows what the game takes, or hides it. With `isOpenFpsShow` it is there from the start.
 void toggleMemory();

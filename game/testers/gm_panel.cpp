@@ -26,7 +26,8 @@ GmPanel::GmPanel() : stage_(display().newStage2D()), root_(stage_->createNode())
     root_->setPosition(0, top);
     size_t place = 0;
     for (const TestOrder& order : TestNet::orders())
-        if (*order.label) addButton(place++, std::string("|cFF00FF00") + order.label, [this, &order] { send(order); });
+        if (*order.label)
+            addButton(place++, std::string("|cFF00FF00") + order.label, [this, &order] { send(order); });
     addButton(place, "|cFFFF0000关闭面板", [] {});
 }
 

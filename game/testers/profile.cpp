@@ -7,6 +7,7 @@
 #include <atomic>
 #include <csignal>
 #include <cstdlib>
+#include <ctime>
 #include <cxxabi.h>
 #include <dlfcn.h>
 #include <execinfo.h>
@@ -14,7 +15,8 @@
 #include <memory>
 #include <set>
 #include <string>
-#include <sys/time.h>
+#include <unistd.h>
+#include <utility>
 #include <vector>
 
 namespace {
@@ -28,14 +30,35 @@ struct Sample {
 std::vector<Sample> samples(0);
 std::atomic<size_t> taken{0};
 
+constexpr long every = 1'000'000; // nanoseconds
+
+// That this thread has worked.
+long worked() {
+    timespec now{};
+    clock_gettime(CLOCK_THREAD_CPUTIME_ID, &now);
+    return now.tv_sec * 1'000'000'000 + now.tv_nsec;
+}
+long workedThen;
+
 void take(int) {
+    const long since = worked() - std::exchange(workedThen, worked());
+    if (since < every / 20) return; // it was asleep
     const size_t place = taken++;
     if (place < samples.size()) samples[place].count = backtrace(samples[place].frames, depth);
 }
 
-void setTimer(int microseconds) {
-    const itimerval every{{0, microseconds}, {0, microseconds}};
-    setitimer(ITIMER_PROF, &every, nullptr);
+// For this thread alone, and by the wall: clocks that count work go by the system's ticks, which a game that sleeps
+// between its frames hardly ever meets.
+timer_t ticks;
+bool startTimer() {
+    sigevent tick{};
+    tick.sigev_notify = SIGEV_THREAD_ID;
+    tick.sigev_signo = SIGPROF;
+    tick._sigev_un._tid = gettid();
+    if (timer_create(CLOCK_MONOTONIC, &tick, &ticks) != 0) return false;
+    workedThen = worked();
+    const itimerspec times{{0, every}, {0, every}};
+    return timer_settime(ticks, 0, &times, nullptr) == 0;
 }
 
 std::string nameOf(void* address) {
@@ -56,6 +79,7 @@ std::string nameOf(void* address) {
 } // namespace
 
 void profile::start() {
+    if (!samples.empty()) return; // underway
     void* first[1];
     backtrace(first, 1); // which loads what it needs
     samples.assign(mostSamples, {});
@@ -64,13 +88,13 @@ void profile::start() {
     action.sa_handler = take;
     action.sa_flags = SA_RESTART;
     sigaction(SIGPROF, &action, nullptr);
-    setTimer(1000);
+    if (!startTimer()) return samples.clear();
     print(Category::RES, Level::MARK, ">>>start profiling.");
 }
 
 void profile::finish() {
     if (samples.empty()) return;
-    setTimer(0);
+    timer_delete(ticks);
     std::map<std::string, int> own, whole;
     const size_t count = std::min<size_t>(taken, samples.size());
     for (size_t i = 0; i < count; ++i) {

@@ -1,4 +1,4 @@
-// Where the program spends its time, by samples of its stack: a thousand in a second of work.
+// Where the game's thread spends its time, by samples of its stack: a thousand in a second of work.
 #pragma once
 
 namespace profile {

@@ -48,7 +48,8 @@ void Logic_connTest::select(int server) {
     tell("---", known.getServer(server).name, "---");
     net_.selectServer(server);
     for (int i = 1; i <= known.getServerCount(); ++i)
-        servers_[static_cast<size_t>(i) - 1]->setText((i == server ? "|cFFFF0D00" : "") + known.getServer(i).name);
+        servers_[static_cast<size_t>(i) - 1]->setText((i == server ? "|cFFFF0D00" : "") +
+                                                      known.getServer(i).name);
 }
 
 void Logic_connTest::showPanel() {

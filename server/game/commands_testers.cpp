@@ -103,7 +103,8 @@ Value testProps(Request& request) {
 Value createCard(Request& request) {
     const std::string id = written(request.args["itemID"]);
     if (records::familyOf(id) != "goods") return failed(errors::badArguments);
-    return withData(Value::of({{"reward", Value::list({give(*request.player, {"goods", id, "", 1, false})})}}));
+    return withData(
+        Value::of({{"reward", Value::list({give(*request.player, {"goods", id, "", 1, false})})}}));
 }
 
 Value testBuyEquip(Request& request) {

@@ -8,7 +8,7 @@ struct Tester : Journey {
         server->settings.grown = true;
         complaints->announced = {"[MARK]"};
         enter();
-        config().debugcfg.set("isUIGM", true);
+        for (const char* tool : {"isUIGM", "isOpenFpsShow"}) config().debugcfg.set(tool, true);
     }
 
     void press(SDL_Keycode key) {
@@ -80,6 +80,10 @@ TEST_CASE("the server answers every request of testers") {
 TEST_CASE("the clock, the trees and what the game takes can be looked at by keys") {
     Tester player;
     REQUIRE(player.awaits("btn_mainui_cue"));
+    config().debugcfg.set("isUIGM", false);
+    player.press(SDLK_SPACE);
+    CHECK(player.program->host.speed == 1); // whoever only plays halts nothing
+    config().debugcfg.set("isUIGM", true);
     player.press(SDLK_2), player.press(SDLK_MINUS);
     CHECK(player.program->host.speed == doctest::Approx(1.6));
     player.press(SDLK_1);

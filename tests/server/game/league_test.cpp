@@ -87,7 +87,8 @@ TEST_CASE("a tester's league fills at once, and nobody else's does") {
     hall.app.run(1);
     const auto fill = [&] {
         Value reply;
-        ann.ask("play.newEightLeagueAI", Value::of({{"id", 1}, {"room", 8}}), [&](const Value& one) { reply = one; });
+        ann.ask("play.newEightLeagueAI", Value::of({{"id", 1}, {"room", 8}}),
+                [&](const Value& one) { reply = one; });
         hall.app.run(0.1);
         return reply;
     };

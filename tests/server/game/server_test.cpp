@@ -556,8 +556,10 @@ TEST_CASE("what testers ask for is done for the accounts that are named, and for
     // A prop is used by its place in the backpack alone.
     phone.ask("props.testProps", Value::of({{"propsList", Value::list({"15801007"})}}));
     const Value place = player.part("props")[1]["index"];
-    CHECK(phone.ask("props.usePropsAndGetReward", Value::of({{"index", 999}}))["err"].whole() == errors::noProp);
-    CHECK(phone.ask("props.usePropsAndGetReward", Value::of({{"index", place}}))["data"]["reward"].size() > 0);
+    CHECK(phone.ask("props.usePropsAndGetReward", Value::of({{"index", 999}}))["err"].whole() ==
+          errors::noProp);
+    CHECK(phone.ask("props.usePropsAndGetReward", Value::of({{"index", place}}))["data"]["reward"].size() >
+          0);
     CHECK(player.part("props").size() == 0);
 
     CHECK(phone.ask("ladder.getladderRanks")["err"].isNothing());
