@@ -470,6 +470,48 @@ TEST_CASE("pictures of documents are mirrored, moved and switched") {
     built.remove();
 }
 
+TEST_CASE("a layer pops in and out, and a mask takes what lies around it") {
+    Older screen;
+    screen.write("pop.ccb",
+                 newer(node("ZTNode", "", {{"contentSize", numbers({960, 640, 0})}},
+                            node("ZTPopupLayer", "pop", {{"contentSize", numbers({200, 100, 0})}}))));
+    gameui::loadCCBFile("res://pop.ccb");
+    gameui::Built built = older::newCCB(screen.agent, nullptr, "res://pop.ccb");
+    auto& layer = built.symbols.get<older::PopupLayer>("pop");
+    CHECK(layer.getScale().x == 0);
+    layer.popup(0.2);
+    screen.app.run(0.3);
+    CHECK((layer.isVisible() && layer.getScale().x == 1));
+    layer.popdown(0.2);
+    screen.app.run(0.1);
+    CHECK(layer.isVisible()); // on its way
+    screen.app.run(0.2);
+    CHECK_FALSE(layer.isVisible());
+    built.remove();
+
+    const auto button = screen.make<gameui::Button>();
+    button->createTouchListener();
+    const auto mask = screen.make<older::ScreenMask>(Value::of({{"selector", "onMask"}}));
+    int beside = 0, told = 0;
+    screen.tables.selectors.find("onMask")->add([&](const gameui::Press&) { ++beside; });
+    screen.finger.tap(800, 500);
+    screen.finger.tap(100, 100);
+    CHECK(beside == 2);
+    mask->remove();
+
+    // It may be closed by what it tells.
+    older::SimpleDialog dialog(button);
+    for (int time = 0; time < 2; ++time) {
+        dialog.addSelector(button->evTapped, "evOk");
+        dialog.events["evOk"].add([&] { ++told, dialog.close(); });
+        dialog.start();
+        screen.finger.tap(100, 100);
+        screen.finger.tap(100, 100);
+        CHECK(told == time + 1);
+        CHECK_FALSE(button->isVisible());
+    }
+}
+
 TEST_CASE("an action played once gives way to the one before, and a light grows around its point") {
     Screen screen;
     const std::string uri = screen.draw("two.png", {"rg"});
