@@ -62,7 +62,8 @@ DialogBetaLogin::DialogBetaLogin(const std::string& type, Callback callback)
             {"btn_launcher_register_confirm_evTapped", [this] {
                  if (!account_) return; // still opening
                  const std::string account = account_->getText(), password = password_->getText();
-                 if (account.empty() || password.empty()) return showTip("${LOGIN_EMPTY}");
+                 if (account.empty() || password.empty())
+                     return showTip(isPhone_ ? "${LOGIN_PHONE_EMPTY}" : "${LOGIN_EMPTY}");
                  dialogHide([callback = callback_, account, password] { callback(account, password); });
              }}});
 }

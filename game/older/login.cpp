@@ -51,10 +51,12 @@ void Login::choose(const std::string& type) {
     connectTips_.responseWait();
     const auto told = [this, type](const Value& error, const Value& reply) {
         connectTips_.connectEnd();
-        if (error.truth()) print(Category::LAUNCHER, Level::ERROR, "has the server opened: ", error);
+        if (error.truth()) {
+            print(Category::LAUNCHER, Level::ERROR, "has the server opened: ", error);
+            return refused("${LOGIN_FAILED}");
+        }
         const bool isOpen = isKlickEnough_ || reply["data"]["isServerStart"].truth();
-        if (error.truth() || !isOpen) return refused("${LOGIN_FAILED}");
-        askWho(type);
+        isOpen ? askWho(type) : refused("${LAUNCHER_CLOSED_TITLE}");
     };
     netManager().sendRequest(bound(told), "conn.getServerStartRemainTime");
 }

@@ -352,6 +352,7 @@ TEST_CASE("at the older login another account comes in after the first has logge
     player.tap("btn_launcher_login_COOLPAD_2_2");
     player.wait(1);
     CHECK_FALSE(player.sees("btn_launcher_register_confirm"));
+    CHECK(player.textOf("txt_pushTips_content") == format("${LAUNCHER_CLOSED_TITLE}", {}));
     player.wait(4);
     for (int knocks = 0; knocks < 20; ++knocks) player.tap("btn_launcher_door");
     logIn("anna");
