@@ -18,7 +18,7 @@ constexpr const char* words = "res://ani/asset/general/spi/general_01.plist";
 constexpr const char* balls = "res://ani/asset/game/act/act_game_01.plist";
 constexpr const char* outcomes = "res://ani/asset/game/spi/game_result.plist";
 constexpr double contestCountTime = 0.5;
-constexpr double wordScale = 0.72, wordTime = 0.4;
+constexpr double wordScale = 0.72, wordTime = 0.4, layerTime = 0.15;
 } // namespace
 
 struct Logic_gameResult::Step {
@@ -48,9 +48,10 @@ void Logic_gameResult::setBtnIcon(const char* left, const char* middle, const ch
 
 // What it covers isn't drawn.
 void Logic_gameResult::showLayer() {
-    symbols_["CSD_resultBg"].show();
-    symbols_["CSD_titleBG"].hide();
-    symbols_["CSD_menuGame"].hide();
+    trailer::uiNodeFadeIn(rtAgent, symbols_["CSD_resultBg"], layerTime, [this] {
+        symbols_["CSD_titleBG"].hide();
+        symbols_["CSD_menuGame"].hide();
+    });
 }
 
 void Logic_gameResult::startBallResult(bool isWin, int ball) {
