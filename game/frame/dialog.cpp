@@ -44,17 +44,19 @@ void GameDialog::dialogHide(std::function<void()> callback) {
 
 void GameDialog::goBack() {
     if (isHiding() || isOpening_ || ui::touches().isLocked()) return; // what takes no touch takes no key
-    gameui::Button *cross = nullptr, *only = nullptr;
+    gameui::Button *cross = nullptr, *plain = nullptr, *only = nullptr;
     int count = 0;
     for (const auto& [name, widget] : symbols().all()) {
         auto* const button = dynamic_cast<gameui::Button*>(widget.get());
         if (!button || !button->isEnabled() || !button->getNode()->isShown()) continue;
         only = button;
         ++count;
-        for (const char* word : {"_close", "_exit", "_cancel"})
+        for (const char* word : {"_clos", "_exit", "_cancel"})
             if (name.find(word) != std::string::npos) cross = button;
+        // Some dialogs call it by their own name: btn_giftCard beside btn_giftCard_buy.
+        if (name.find('_') == name.rfind('_')) plain = button;
     }
-    if (!cross && count == 1) cross = only;
+    if (!cross) cross = plain ? plain : count == 1 ? only : nullptr;
     if (cross) cross->evTapped({*cross});
 }
 

@@ -2,6 +2,7 @@
 #include "engine/io/files.h"
 #include "engine/view/texture.h"
 #include "game/frame/by_key.h"
+#include "game/frame/dialog.h"
 #include "game/session/badges.h"
 #include "game/session/net_friend.h"
 #include "game/session/user_info.h"
@@ -201,5 +202,22 @@ TEST_CASE("60 events and 200 tasks open at once") {
         CHECK(slowest < 100);
         closeDialog(key);
         player.wait(1);
+    }
+}
+
+TEST_CASE("the back key closes whatever the lobby's doors open") {
+    Visitor player;
+    for (const char* dialog :
+         {"Dialog_backPack", "Dialog_firstGift", "Dialog_friend", "Dialog_giftCard", "Dialog_grandRank", "Dialog_mail",
+          "Dialog_newGift", "Dialog_notice", "Dialog_option", "Dialog_playerInfo", "Dialog_shop", "Dialog_slot",
+          "Dialog_task", "Dialog_vipSystem"}) {
+        CAPTURE(dialog);
+        int gone = 0;
+        openDialog(dialog, {1}, [&] { ++gone; });
+        player.wait(2);
+        CHECK(gone == 0);
+        CHECK(dialogManager().goBack());
+        player.wait(1.5);
+        CHECK(gone == 1);
     }
 }
