@@ -7,6 +7,8 @@
 Widget_guideNPC::Widget_guideNPC(gameui::UIBase& father, bool isMirrored)
     : GameWidget("act_npcGuide", father), action_(make<GameAction>("act_npcGuide", symbols())),
       bubble_(make<Widget_talkEnemy>(get("cont_npcGuide_talk"), isMirrored)) {
+    bubble_->symbols()["spi_talkEnemy_tail"].hide();
+    bubble_->symbols()["spi_talkEnemy_tail_side"].show();
     if (isMirrored) rootNode().setScale(-1, 1);
     hide();
 }
