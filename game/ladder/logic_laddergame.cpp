@@ -36,6 +36,7 @@ void Logic_ladderGame::refresh(std::function<void()> done) {
 
 void Logic_ladderGame::showPanel(Logic_gameResult& result) {
     result.hideTotalScore();
+    result.showOutcome(isWon());
     panel_->enemyInfo->winOrLose(!isWon());
     panel_->playerInfo->winOrLose(isWon(), bound([this] {
                                       panel_->playerInfo->updateGroups(net<Net_ladder>().getBaseInfo());

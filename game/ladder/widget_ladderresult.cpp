@@ -23,6 +23,7 @@ Widget_ladderResultInfo::Widget_ladderResultInfo(gameui::UIBase& father)
 void Widget_ladderResultInfo::setGroups(const LadderInfo& info) {
     info_ = info;
     current_ = 1;
+    get<gameui::Label>("txt_resultLadderRole_name").setPlainText(info.name);
     for (int i = 0; i < 3; ++i) {
         LadderInfo shown = info;
         shown.lv = info.lv + i - 1;
