@@ -16,6 +16,7 @@ constexpr size_t perFrame = 4 << 20;
 // What is late then is waited for: the course of the frames never depends on the machine.
 constexpr size_t atOnce = 10;
 constexpr int ahead = 5;
+constexpr double untilTrim = 5; // seconds
 } // namespace
 
 std::optional<MediaResource> MediaResource::of(const std::string& uri) {
@@ -128,11 +129,17 @@ Handle Loading::checkLoaded(std::function<void()> done, std::function<void(const
             return;
         }
         work->cancel();
-        // Screens also show what no list has named: it goes once they are gone for long enough.
-        display().textures.trim([this](const std::string& uri) { return cache_.contains(uri); });
+        // Screens also show what no list has named: it goes when the next one has drawn for a while without it.
+        trim();
+        trimming_.cancel();
+        trimming_ = own(app_.root()->after(untilTrim, [this] { trim(); }));
         if (work->done) work->done();
     }));
     return Handle(work);
+}
+
+void Loading::trim() {
+    display().textures.trim([this](const std::string& uri) { return cache_.contains(uri); });
 }
 
 void Loading::unCache() {

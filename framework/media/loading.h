@@ -54,7 +54,10 @@ class Loading : public Removable {
   private:
     struct Work;
 
+    void trim();
+
     App& app_;
     std::map<std::string, MediaResource> cache_; // by absolute URI
     std::vector<MediaResource> waiting_;
+    Handle trimming_;
 };

@@ -32,7 +32,7 @@ TechniquePtr ballTechnique() {
 }
 
 std::string skinOf(int number) {
-    return "res://ani/asset/game/img/eye_turn_" + std::string(number < 10 ? "0" : "") +
+    return "res://ani/asset/dynamic/img/minigame/eye_turn_" + std::string(number < 10 ? "0" : "") +
            std::to_string(number) + ".png";
 }
 } // namespace

@@ -1,5 +1,6 @@
 #include "engine/core/app.h"
 #include "engine/sound/audio.h"
+#include "engine/view/presentations.h"
 #include "framework/log/log_manager.h"
 #include "framework/media/audio_manager.h"
 #include "framework/media/loading.h"
@@ -161,6 +162,23 @@ TEST_CASE_FIXTURE(Fixture,
     CHECK(frames == std::vector<int>{5, 5, 5, 5, 5, 5, 5, 5, 5, 5, 10, 10});
     CHECK(display.textures.get(uris[0])->getSize().width == 400);
     CHECK(lines->count("could not be loaded: data://5.png") == 1);
+}
+
+TEST_CASE_FIXTURE(Fixture, "what the screen before showed goes while the next one is seen, unless that shows it, too") {
+    Loading loading(app);
+    const TexturePtr old = display.textures.get(draw("old.png", {"rg"}));
+    const TexturePtr shown = display.textures.get(draw("shown.png", {"gr"}));
+    const NodePtr before = newImage(stage, old->uri()), both = newImage(stage, shown->uri());
+    frame();
+    loading.addLoad({});
+    loading.checkLoaded(nullptr);
+    app.run(0.1);
+    before->remove();
+    frame();
+    CHECK(old->isLoaded()); // the way back may be a short one
+    app.run(6);
+    CHECK_FALSE(old->isLoaded());
+    CHECK(shown->isLoaded());
 }
 
 TEST_CASE_FIXTURE(Fixture, "a loading screen that goes away in the middle hears no more") {
