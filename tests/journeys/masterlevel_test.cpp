@@ -1,3 +1,4 @@
+#include "events.h"
 #include "game/session/net_master.h"
 #include "game/session/user_info.h"
 #include "pupil.h"
@@ -64,6 +65,18 @@ TEST_CASE_FIXTURE(Pupil, "the ideal shot is bought and passes the level; later i
     CHECK(!sees("btn_masterVideo_exit"));
     playIdeal("10803011");
     CHECK(awaits("btn_mastericonFX", 30));
+}
+
+TEST_CASE_FIXTURE(Pupil, "who goes on from a film isn't counted as leaving its level") {
+    open("masterNormal", {"10801001", true});
+    Events events;
+    tap("btn_menuGame_l");
+    tap("btn_buyVideo_stage_buy");
+    REQUIRE(awaits("btn_resultBg_left", 60));
+    wait(3);
+    tap("btn_resultBg_left");
+    wait(2);
+    CHECK(events.told == "1401 1415:10801001 1307 ");
 }
 
 TEST_CASE_FIXTURE(
