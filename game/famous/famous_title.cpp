@@ -53,7 +53,7 @@ void Widget_titleFamous::nextBallShow(const std::shared_ptr<Logic_gameBall>& onT
 void Widget_titleFamous::rollIn() {
     if (next_) std::exchange(next_, nullptr)->remove();
     if (!onTable_) return;
-    next_ = make<Logic_gameBall>(get("cont_titleFamous_nextball"), onTable_->index);
+    next_ = make<Logic_gameBall>(get("cont_titleFamous_nextball"), onTable_->node()->number);
     next_->setScale(windowBall);
     next_->rotating();
     next_->move(rollInTime, {0, 0}, {windowRest, 0}, [this] { shine(); });

@@ -22,10 +22,8 @@
 
 namespace {
 constexpr const char *scoreSkin = "10601001", *restartStage = "301008", *tooFewLives = "301004";
-constexpr int stagesBall = 3;     // the number of the result's ball
-constexpr double totalTime = 4;   // of the count, in seconds
-constexpr double glideTime = 0.5; // of the cue ball after a foul
-constexpr pool::Spot breakPlace{-29491, 0};
+constexpr int stagesBall = 3;   // the number of the result's ball
+constexpr double totalTime = 4; // of the count, in seconds
 
 const BossWords::Groups stageWords = {{"threeStar", "twoStar", "oneStar"},
                                       {"sevenNumber", "sevenCombo", "fiveNumber", "fiveCombo", "threeNumber",
@@ -186,14 +184,7 @@ bool Logic_famousGameNormalNew::isCleared() const {
 }
 
 void Logic_famousGameNormalNew::takeInHand() {
-    table_->notCanHitState();
-    table_->autoBall(breakPlace, 0, glideTime, [this] {
-        if (!table_->physics().isOnTable(0)) {
-            // Nothing on its way has let it in.
-            pool::Physics table = table_->physics();
-            pool::putBack(table, 1);
-            table_->syncPool(TableState::of(table));
-        }
+    table_->bringCueBall([this] {
         nextShot();
         table_->freeBall(0, {.isBehindLine = !isOpen_});
     });

@@ -3,15 +3,15 @@
 #include "framework/log/log_manager.h"
 #include "game/frame/director.h"
 #include "game/frame/formula.h"
+#include "game/match/logic_praise.h"
+#include "game/match/scene_game.h"
 #include "game/match/table/action_cue.h"
 #include "game/match/table/logic_gameaim.h"
 #include "game/match/table/logic_gameball.h"
 #include "game/match/table/logic_gameinbag.h"
 #include "game/match/table/logic_gametable.h"
 #include "game/match/table/logic_gameturning.h"
-#include "game/match/logic_praise.h"
 #include "game/match/table/pool_sounds.h"
-#include "game/match/scene_game.h"
 #include "game/match/table/widget_gearbar.h"
 #include "game/match/table/widget_powerbar.h"
 
@@ -143,8 +143,9 @@ void Logic_pool::raise(const pool::Contacts& contacts) {
         for (const pool::Contact& c : met) {
             if (c.kind != kind) continue;
             if (kind == pool::Contact::pocket) {
-                scene_.getBalls()[static_cast<size_t>(c.a)]->hide();
-                inBag_->inBagAnimation(c.a, c.b, c.speed);
+                Logic_gameBall& ball = *scene_.getBalls()[static_cast<size_t>(c.a)];
+                ball.hide();
+                inBag_->inBagAnimation(ball, c.b, c.speed);
             }
             (kind == pool::Contact::ball      ? evBall2Ball
              : kind == pool::Contact::cushion ? evBall2Cushion

@@ -2,6 +2,11 @@
 
 #include <cmath>
 
+namespace {
+constexpr pool::Spot breakPlace{-29491, 0};
+constexpr double glideTime = 0.5; // seconds
+} // namespace
+
 Logic_poolGeneral::Logic_poolGeneral(Scene_game& scene, const TableState& map,
                                      std::optional<PraiseInfo> praise)
     : Logic_pool(scene, map) {
@@ -10,6 +15,19 @@ Logic_poolGeneral::Logic_poolGeneral(Scene_game& scene, const TableState& map,
 
 void Logic_poolGeneral::setForceLimit(int number) {
     limitForce_ = static_cast<int>(std::ceil(number / 99.0 * pool::T_PHYSICS.HIT_MAX));
+}
+
+void Logic_poolGeneral::bringCueBall(std::function<void()> done) {
+    notCanHitState();
+    autoBall(breakPlace, 0, glideTime, [this, done = std::move(done)] {
+        if (!physics().isOnTable(0)) {
+            // Nothing on its way has let it in.
+            pool::Physics table = physics();
+            pool::putBack(table, 1);
+            syncPool(TableState::of(table));
+        }
+        done();
+    });
 }
 
 void Logic_poolGeneral::onSpin(Moment moment) {

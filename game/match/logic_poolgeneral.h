@@ -17,6 +17,8 @@ class Logic_poolGeneral : public Logic_pool {
 
     void startGame() { canHitState(); }
     void aimHelpFunc(int ball) { aimAt(ball); }
+    // The cue ball glides to the place where it starts, out of a pocket, too, or as near to it as the others let it.
+    void bringCueBall(std::function<void()> done);
     // Pulls up to this number of the power scale, 0 to 99, don't shoot.
     void setForceLimit(int number);
 

@@ -2,6 +2,7 @@
 
 #include "engine/core/app.h"
 #include "engine/view/text.h"
+#include "engine/view/textkeys.h"
 #include "framework/gameui/gameui.h"
 #include "framework/log/log_manager.h"
 #include "game/famous/famous_title.h"
@@ -9,7 +10,6 @@
 #include "game/general/citys.h"
 #include "game/general/message_dialogs.h"
 #include "game/general/widgets.h"
-#include "game/master/scene_masterready.h"
 #include "game/match/logic_gamemenu.h"
 #include "game/match/logic_poolgeneral.h"
 #include "game/match/menu_panels.h"
@@ -21,6 +21,7 @@
 #include "game/match/titles/widget_titlebg.h"
 #include "game/older/game_tips.h"
 #include "game/player/logic_generaltitle.h"
+#include "game/player/widget_chatfriendbtn.h"
 #include "game/rules/records.h"
 #include "game/session/net_friend.h"
 #include "game/session/net_master.h"
@@ -32,7 +33,9 @@
 namespace {
 constexpr const char* leaveTable = "301009";
 constexpr int firstTable = 10601000, mostTries = 400;
-constexpr int cueSpotX = -216; // in table units: on the line
+// In table units: the cue ball's place on the line, and the field before it, where balls may lie.
+constexpr int cueSpotX = -216;
+constexpr int fieldLeft = -203, fieldRight = 399, fieldHalf = 197;
 
 template <class... Parts> void report(const Parts&... parts) {
     print(Category::LOGIC, Level::DEBUG, parts...);
@@ -47,14 +50,26 @@ const Value& Config_peakChallenge::getBallData(const std::string& kind) {
     return records::table("peak")["balls"][kind];
 }
 
+Scene_peakReadyTest::Scene_peakReadyTest()
+    : GameScene("scene_peakReady"), titleLogic(make<Logic_generalTitle>(symbols())),
+      citysLogic(make<Logic_generalCitys>(symbols())),
+      startWidget(make<Widget_readyStart>(get("cont_mainChallenge_unit_readyStart"))) {
+    make<Widget_chatFriendBtn>(get("cont_titleGeneral_friendbtn"));
+    titleLogic->setLeftBtnType("back");
+    startWidget->setIsHaveOLNum(false);
+    for (const char* unused : {"btn_readyStart_info", "btn_readyStart_rank"})
+        startWidget->symbols()[unused].hide();
+    for (const char* kind : {"red", "colour", "black"})
+        make<Logic_gameBall>(get(std::string("cont_mainChallenge_") + kind),
+                             Config_peakChallenge::getBallData(kind)["skin"].whole())
+            ->rotating();
+}
+
 void Logic_peakReadyTest::start(const Args&) {
-    scene_ = make<Scene_masterReady>();
+    scene_ = make<Scene_peakReadyTest>();
     const Net_master& road = net<Net_master>();
     scene_->citysLogic->lockCityRange(road.getCurCity());
     scene_->citysLogic->initInfo(road.getSelectedCity());
-    // Neither levels nor their prizes belong to it.
-    for (const char* part : {"s9_mainMaster_levels", "txt_mainMaster_reward", "btn_mainMaster_ring_get"})
-        scene_->symbols()[part].hide();
     on(scene_->titleLogic->evBack, [] { leaveFor("main"); });
     on(scene_->startWidget->evStart, [] { leaveFor("peakGame"); });
     net<Net_friend>().setMyFriendStatus(Value::of({{"type", "masterReady"}}));
@@ -77,9 +92,19 @@ void Logic_peakChallengeGameTest::start(const Args& args) {
     bare.map[0] = static_cast<int>(spot.x), bare.map[1] = static_cast<int>(spot.y);
     table_ = make<Logic_poolGeneral>(*scene_, bare);
     kinds_[0] = "white";
-    on(table_->evHitBegin, [this](const pool::Hit&) { rules_.begin(); });
+    on(table_->evHitBegin, [this](const pool::Hit& hit) {
+        rules_.begin();
+        const pool::Position from = table_->physics().getPosition(0);
+        report("peak shot from ", from.x, " ", from.y, ": force ", hit.force, ", aim ", hit.ax, " ", hit.ay,
+               ", spin ", hit.sx, " ", hit.sy);
+    });
     on(table_->evBall2Bag, [this](int ball, int, int) { pot(ball); });
     on(table_->evHitEnd, [this](bool hasCueFallen, bool) { hitEnd(hasCueFallen); });
+    on(scene_->menuLogic->evBtLeft, [this] {
+        if (!scene_->menuLogic->clubMenuShowOrHide())
+            openDialog<Dialog_rule>(format("${PEAK_SCORE}", {rules_.total()}) +
+                                    "\n\n${PEAK_RED}\n\n${PEAK_COLOUR}\n\n${PEAK_BLACK}\n\n${PEAK_LIVES}");
+    });
     on(scene_->menuLogic->evBtRight, [this] { scene_->menuLogic->clubMenuShowOrHide("option"); });
     on(scene_->menuLogic->optionWidget->evExitGame, [this] {
         scene_->menuLogic->clubMenuShowOrHide();
@@ -99,7 +124,7 @@ void Logic_peakChallengeGameTest::initLevel() {
     if (level_ > PeakRules::levels) return;
     const Value& level = Config_peakChallenge::getLevelData(level_++);
     scene_->tableLogic->setTableByID(
-        std::to_string(firstTable + drawShare(level["layers"], app().random).whole(1)));
+        std::to_string(firstTable + drawShare(level["manic"]["layers"], app().random).whole(1)));
     scatter(level["ballsNum"]);
 }
 
@@ -116,39 +141,45 @@ void Logic_peakChallengeGameTest::scatter(const Value& wanted) {
         }
         return true;
     };
+    std::shared_ptr<Logic_gameBall> opener;
     for (const char* kind : {"colour", "red", "black"})
         for (int count = wanted[kind].whole(); count > 0; --count) {
             const auto spare = std::find(kinds_.begin(), kinds_.end(), "");
             if (spare == kinds_.end()) break;
             const int ball = static_cast<int>(spare - kinds_.begin());
             for (int tries = 0; tries < mostTries; ++tries) {
-                const Point at = formula::table2physics(static_cast<double>(app().random.whole(-400, 400)),
-                                                        static_cast<double>(app().random.whole(-190, 190)));
+                const Point at =
+                    formula::table2physics(static_cast<double>(app().random.whole(fieldLeft, fieldRight)),
+                                           static_cast<double>(app().random.whole(-fieldHalf, fieldHalf)));
                 const int x = static_cast<int>(at.x), y = static_cast<int>(at.y);
                 if (!isFree(x, y, ball)) continue;
                 *spare = kind;
                 state.map[static_cast<size_t>(2 * ball)] = x,
                                                   state.map[static_cast<size_t>(2 * ball + 1)] = y;
                 state.mapFlag &= ~(1u << ball);
-                scene_->getBalls()[static_cast<size_t>(ball)]->setBall(
-                    Config_peakChallenge::getBallData(kind)["skin"].whole());
+                const std::shared_ptr<Logic_gameBall>& sprite = scene_->getBalls()[static_cast<size_t>(ball)];
+                sprite->setBall(Config_peakChallenge::getBallData(kind)["skin"].whole());
+                if (*spare == "colour") opener = sprite;
                 break;
             }
         }
     table_->syncPool(state);
     table_->setObjectBalls(~state.mapFlag & 0xFFFE);
+    combo_->nextBallShow(opener);
 }
 
 void Logic_peakChallengeGameTest::pot(int ball) {
     const std::string kind = kinds_[static_cast<size_t>(ball)];
     const CuePtr cue = net<Net_newCue>().getCueByID(userInfo().getCurCue());
     const auto worth = [&](CueProperty what) { return cue ? cue->totalPropertyCount(what) : 0; };
+    const int before = rules_.run;
     rules_.pot(kind, Config_peakChallenge::getBallData(kind)["score"].number(),
                {1.0 * worth(CueProperty::nPlus), 1.0 * worth(CueProperty::gPlus)});
-    if (rules_.run > 0) combo_->cueComboAction(Widget_titleFamous::Counter::shots);
-    const Value& items = Config_peakChallenge::getLevelData(std::max(1, level_ - 1))["items"];
-    if (app().random.unit() < items[kind].number())
-        report("peak item ", drawShare(items["kinds"], app().random));
+    if (rules_.run > before) combo_->cueComboAction(Widget_titleFamous::Counter::shots);
+    const Value& items = Config_peakChallenge::getLevelData(std::max(1, level_ - 1))["manic"]["items"];
+    if (app().random.unit() < items[kind + "Coefficient"].number())
+        report("peak item ", drawShare(items["itemsManic"], app().random));
+    if (kind == "colour") combo_->nextBallShow(nullptr);
     if (ball > 0) kinds_[static_cast<size_t>(ball)].clear();
     show();
 }
@@ -156,22 +187,24 @@ void Logic_peakChallengeGameTest::pot(int ball) {
 void Logic_peakChallengeGameTest::hitEnd(bool hasCueFallen) {
     const auto onTable =
         std::count_if(kinds_.begin(), kinds_.end(), [](const std::string& kind) { return !kind.empty(); });
-    const bool isPassed = rules_.end(static_cast<int>(onTable));
-    if (const int lost = std::exchange(shownLives_, rules_.life) - rules_.life; lost > 0)
-        scene_->titleBgWidget->leftBallBg->loseAnyLifeBalls(lost);
-    if (isPassed) initLevel();
+    if (rules_.end(static_cast<int>(onTable))) initLevel();
     show();
     if (rules_.isOver()) {
         report("peak over: ", rules_.total());
         return table_->notCanHitState();
     }
-    table_->canHitState();
-    if (hasCueFallen) table_->freeBall(0);
+    if (!hasCueFallen) return table_->canHitState();
+    table_->bringCueBall([this] {
+        table_->canHitState();
+        table_->freeBall(0);
+    });
 }
 
 void Logic_peakChallengeGameTest::show() {
     total_->setText(std::to_string(static_cast<long>(rules_.total())));
     combo_->setComboAmount(rules_.run, 0);
+    if (const int lost = std::exchange(shownLives_, rules_.life) - rules_.life; lost > 0)
+        scene_->titleBgWidget->leftBallBg->loseAnyLifeBalls(lost);
 }
 
 void Logic_peakChallengeGameTest::exitGame() {

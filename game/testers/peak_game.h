@@ -2,6 +2,7 @@
 // it, "peakGame" is a run.
 #pragma once
 
+#include "game/frame/game_view.h"
 #include "game/frame/logic.h"
 #include "game/testers/peak_rules.h"
 #include "pool/physics.h"
@@ -9,11 +10,13 @@
 #include <array>
 #include <memory>
 
+class Logic_generalCitys;
+class Logic_generalTitle;
 class Logic_guideGameTips;
 class Logic_poolGeneral;
 class Scene_game;
-class Scene_masterReady;
 class Text;
+class Widget_readyStart;
 class Widget_titleFamous;
 
 // Its records: "peak" in data/templateData.
@@ -22,12 +25,21 @@ struct Config_peakChallenge {
     static const Value& getBallData(const std::string& kind);
 };
 
+class Scene_peakReadyTest : public GameScene {
+  public:
+    Scene_peakReadyTest();
+
+    const std::shared_ptr<Logic_generalTitle> titleLogic;
+    const std::shared_ptr<Logic_generalCitys> citysLogic;
+    const std::shared_ptr<Widget_readyStart> startWidget;
+};
+
 class Logic_peakReadyTest : public Logic {
   public:
     void start(const Args&) override;
 
   private:
-    std::shared_ptr<Scene_masterReady> scene_;
+    std::shared_ptr<Scene_peakReadyTest> scene_;
 };
 
 class Logic_peakChallengeGameTest : public Logic {

@@ -8,20 +8,24 @@
 #include "journey.h"
 #include "pool/ai.h"
 
+#include <numbers>
+
 struct Striker : Journey {
-    // The table as the eye has it.
+    // The table as the eye has it. The balls are their layer's first nodes, which stand last.
     pool::Physics table() const {
         std::array<int, 2 * pool::BALLS> spots{};
         unsigned off = 0xffff;
-        for (const NodePtr& node : find("cont_contentGame_ball")->getNode()->children())
-            for (const NodePtr& child : node->children()) {
-                const auto* ball = dynamic_cast<BallNode*>(child.get());
-                if (!ball || !ball->isVisible()) continue;
-                const Point at = formula::ccs2physics(ball->getPosition().x, ball->getPosition().y);
-                spots[static_cast<size_t>(ball->number) * 2] = static_cast<int>(std::lround(at.x));
-                spots[static_cast<size_t>(ball->number) * 2 + 1] = static_cast<int>(std::lround(at.y));
-                off &= ~(1u << ball->number);
+        for (const NodePtr& node : find("cont_contentGame_ball")->getNode()->children()) {
+            const std::vector<NodePtr>& all = node->children();
+            for (size_t ball = 0; ball < std::min<size_t>(all.size(), pool::BALLS); ++ball) {
+                const auto* one = dynamic_cast<BallNode*>(all[all.size() - 1 - ball].get());
+                if (!one || !one->isVisible()) continue;
+                const Point at = formula::ccs2physics(one->getPosition().x, one->getPosition().y);
+                spots[ball * 2] = static_cast<int>(std::lround(at.x));
+                spots[ball * 2 + 1] = static_cast<int>(std::lround(at.y));
+                off &= ~(1u << ball);
             }
+        }
         pool::Physics seen;
         seen.impose(spots, off);
         return seen;
@@ -45,6 +49,22 @@ struct Striker : Journey {
         const Value &aim = map["rotationStack"][1], &spin = map["spinStack"][1];
         play(
             {map["powerStack"][1].whole(), aim[1].whole(), aim[2].whole(), spin[1].whole(), spin[2].whole()});
+    }
+
+    // Sends the cue ball into a pocket, past all others.
+    void scratch() {
+        const pool::Physics now = table();
+        for (int step = 0; step < 1440; ++step) {
+            const double angle = step * std::numbers::pi / 720;
+            const pool::Hit hit{pool::T_PHYSICS.HIT_MAX / 3, static_cast<int>(pool::ONE * std::cos(angle)),
+                                static_cast<int>(pool::ONE * std::sin(angle)), 0, 0};
+            pool::Physics then = now;
+            pool::Contacts contacts;
+            then.hit(hit);
+            then.run(contacts);
+            if (contacts.size() == 1 && contacts[0].kind == pool::Contact::pocket) return play(hit);
+        }
+        FAIL("no way into a pocket");
     }
 
   private:

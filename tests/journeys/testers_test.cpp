@@ -1,6 +1,8 @@
 // The tools of those who build the game.
 #include "game/testers/test_net.h"
-#include "journey.h"
+#include "striker.h"
+
+#include <bit>
 
 namespace {
 struct Tester : Journey {
@@ -119,9 +121,8 @@ TEST_CASE("rooms of testers open by their names, and are left again") {
 }
 
 TEST_CASE("a run of the peak challenge goes on as long as the lives last") {
-    Tester player;
-    REQUIRE(player.awaits("btn_mainui_cue"));
-    player.wait(2);
+    Striker player;
+    player.come();
     CHECK(leaveFor("peakReady"));
     player.wait(2);
     player.shoot("peak_ready");
@@ -129,9 +130,32 @@ TEST_CASE("a run of the peak challenge goes on as long as the lives last") {
     REQUIRE(player.awaits("btn_menuGame_r"));
     player.wait(2);
     player.shoot("peak_game");
+    const auto balls = [&player] { return 16 - std::popcount(player.table().getMapFlag()); };
+
+    // The cue ball comes back out of a pocket.
+    player.scratch();
+    player.wait(6);
+    REQUIRE(player.table().isOnTable(0));
+    player.shoot("peak_scratch");
+
+    // Good play finds the ball that opens the next level, with more balls than there were.
+    const int before = balls();
+    int shots = 0;
+    for (int last = before; balls() <= last && shots < 30; ++shots) {
+        last = balls();
+        player.playOn();
+        player.wait(12);
+    }
+    CHECK(shots < 30);
+    player.shoot("peak_next");
+    player.tap("btn_menuGame_l");
+    player.wait(1);
+    player.shoot("peak_score");
+    player.tap("btn_pop_main_close");
+    player.wait(1);
     for (int shot = 0; shot < 8; ++shot) {
-        player.pull(0.7);
-        player.wait(14);
+        player.pull(0.03);
+        player.wait(8);
     }
     player.shoot("peak_over");
     player.tap("btn_menuGame_r");

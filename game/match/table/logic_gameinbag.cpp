@@ -40,11 +40,12 @@ std::vector<Logic_gameInBag::Stretch> Logic_gameInBag::wayOf(Point from, int poc
             {0.2, rebound, rebound, 1, 0.3, 1, 1}};
 }
 
-void Logic_gameInBag::inBagAnimation(int ball, int pocket, int speed) {
-    const pool::Position at = physics_.getPosition(ball);
-    Fall fall{make<Logic_gameBall>(father_, ball),
+void Logic_gameInBag::inBagAnimation(const Logic_gameBall& ball, int pocket, int speed) {
+    const pool::Position at = physics_.getPosition(ball.index);
+    Fall fall{make<Logic_gameBall>(father_, ball.index),
               wayOf(formula::physics2table(at.x, at.y), pocket, speed * 1.0 * VSCALE / ONE)};
     fall.isMirrored = app().random.whole(0, 1) == 1;
+    fall.ball->setBall(ball.node()->number);
     fall.ball->setOnCloth(false);
     show(fall, 0);
     falling_.push_back(std::move(fall));

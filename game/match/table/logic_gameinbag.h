@@ -19,8 +19,8 @@ class Logic_gameInBag : public GameObject {
     // The balls are drawn in that widget, and turn on as the physics has them.
     Logic_gameInBag(const Agent& agent, gameui::UIBase& father, const pool::Physics& physics);
 
-    // From where it fell; the speed is that of the physics.
-    void inBagAnimation(int ball, int pocket, int speed);
+    // From where it fell, in the skin that it wore; the speed is that of the physics.
+    void inBagAnimation(const Logic_gameBall& ball, int pocket, int speed);
     bool isOver() const { return falling_.empty(); }
 
   private:
