@@ -35,12 +35,12 @@ Scene_guideMasterReady::Scene_guideMasterReady()
     titleLogic->setLeftBtnType("back");
     for (int i = 1; i <= 4; ++i)
         make<Widget_guideCheckPoint>(get("cont_guideMaster_shot_" + std::to_string(i)), i);
+    make<GameAction>("act_btnFX_2", get("cont_act_btnFX_2"))->repeatAction("act_btnFX_2");
     listen({{"btn_guideMaster_start_evTapped", [this] { evStart(); }}});
 }
 
 void Logic_guideMasterReady::start(const Args&) {
     scene_ = make<Scene_guideMasterReady>();
-    on(scene_->titleLogic->evBack, [] { leaveFor("main"); });
     on(scene_->evStart, [] {
         analysismanager::logEvent("_3plus1_btnClick");
         mark(welcome);
@@ -50,5 +50,6 @@ void Logic_guideMasterReady::start(const Args&) {
     master_->playAction("act_guide_turnUp", [this] { master_->repeatAction("act_guide_effect"); });
     guideTips_ = make<Action_guideGeneral>(scene_->symbols()["cont_mainGuide_unit_gameGuide"]);
     guideTips_->setDescAndSound(Config_guide::getGuideData(welcome));
+    lock_ = ui::filter({scene_->symbols()["btn_guideMaster_start"].uiNode().weak_from_this()});
     analysismanager::logEvent("_3plus1_readyEnter");
 }

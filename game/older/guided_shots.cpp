@@ -3,11 +3,14 @@
 #include "game/base/analysismanager.h"
 #include "game/general/config_guide.h"
 #include "game/general/config_master.h"
+#include "game/general/guide_finger.h"
 #include "game/match/logic_gamemenu.h"
 #include "game/match/logic_poolgeneral.h"
+#include "game/match/menu_panels.h"
 #include "game/match/online/seats.h"
 #include "game/match/scene_game.h"
 #include "game/match/table/logic_gametable.h"
+#include "game/match/table/logic_gameturning.h"
 #include "game/match/table/widget_gearbar.h"
 #include "game/match/table/widget_powerbar.h"
 #include "game/match/titles/title_ballrow.h"
@@ -32,18 +35,18 @@ constexpr double handTime = 1, beforeStart = 1, strikePause = 2, spinStays = 3; 
 constexpr int nearlyFull = 98, scale = 99;                                      // of the power bar
 
 constexpr GuidedCourse masterCourse = {{
-    {"11503021", "17108028", "17108002", nullptr, "17108003", "17108004", "17108005", "17108006", "17098001"},
-    {"11503014", "17108029", "17108008", "17108009", "17108010", "17108011", "17108012", "17108013",
+    {"11501001", "17108028", "17108002", nullptr, "17108003", "17108004", "17108005", "17108006", "17098001"},
+    {"11501009", "17108029", "17108008", "17108009", "17108010", "17108011", "17108012", "17108013",
      "17098002"},
-    {"11503008", "17108030", "17108015", "17108016", "17108017", "17108018", "17108019", "17108020",
+    {"11503035", "17108030", "17108015", "17108016", "17108017", "17108018", "17108019", "17108020",
      "17098003"},
-    {"11503005", "17108021", "17108022"},
+    {"11503049", "17108021", "17108022"},
 }};
 constexpr GuidedCourse famousCourse = {{
-    {"11503021", "17108001", "17108002", nullptr, "17108003", "17108004", "17108005", "17108006"},
-    {"11503014", "17108007", "17108008", "17108009", "17108010", "17108011", "17108012", "17108013"},
-    {"11503008", "17108014", "17108015", "17108016", "17108017", "17108018", "17108019", "17108020"},
-    {"11503005", "17108021", "17108022"},
+    {"11501001", "17108001", "17108002", nullptr, "17108003", "17108004", "17108005", "17108006"},
+    {"11501009", "17108007", "17108008", "17108009", "17108010", "17108011", "17108012", "17108013"},
+    {"11503035", "17108014", "17108015", "17108016", "17108017", "17108018", "17108019", "17108020"},
+    {"11503049", "17108021", "17108022"},
 }};
 
 int points(int force) {
@@ -61,9 +64,8 @@ double degreesBetween(const pool::Hit& a, const pool::Hit& b) {
 void GuidedShots::start(const Args&) {
     scene_ = make<Scene_game>();
     scene_->tableLogic->setTableByID(tableId);
-    scene_->setFriendBtnState(false);
-    scene_->menuLogic->setBtIcon("guide");
     seatPlayer(*scene_);
+    scene_->titleBgWidget->addLeftBallHoles();
     const gameui::Symbols& symbols = scene_->symbols();
     coach_ = make<Widget_titleMaster>(symbols["cont_titleBg_unit_titleEnemy"]);
     steps_ = make<Widget_guideMasterStep>(symbols["cont_titleBg_unit_titleBallBg_r"]);
@@ -71,6 +73,7 @@ void GuidedShots::start(const Args&) {
         make<Logic_poolGeneral>(*scene_, TableState::ofRecord(Config_master::getMapData(shot().map)["map"]));
     on(table_->evHitBegin, [this](const pool::Hit& hit) { begin(hit); });
     on(table_->evBall2Bag, [this](int ball, int, int) {
+        scene_->titleBgWidget->leftBallBg->targetBallsInBagAni(ball);
         if (!isShowing_) fallen_ |= 1u << ball;
     });
     on(table_->evHitEnd, [this](bool, bool) { ended(); });
@@ -78,8 +81,12 @@ void GuidedShots::start(const Args&) {
         if (isLast() && force > 0) say(tooWeak, [] {});
     });
     lay();
-    lock_ = ui::filter();
-    own(rtAgent->after(beforeStart, [this] { greet([this] { enter(); }); }));
+    lock();
+    prepare();
+    own(rtAgent->after(beforeStart, [this] {
+        lock();
+        greet([this] { enter(); });
+    }));
 }
 
 // A voice that is missing, or switched off, still leaves the time to read.
@@ -90,13 +97,21 @@ void GuidedShots::say(const char* line, std::function<void()> next) {
                      bound(std::move(next)));
 }
 
+void GuidedShots::lock() {
+    lock_ = ui::filter(open_);
+}
+
 void GuidedShots::lay() {
     table_->endMotion();
+    scene_->turningLogic->hide();
+    if (finger_) std::exchange(finger_, nullptr)->remove();
     const Value& map = Config_master::getMapData(shot().map);
     const MasterMap::Step& step = ::record<MasterMap>(shot().map).steps.front();
     ideal_ = step.ideal;
     wanted_ = 0;
-    for (const pool::Fall& fall : step.falls) wanted_ |= 1u << fall.ball;
+    std::vector<int> balls;
+    for (const pool::Fall& fall : step.falls) wanted_ |= 1u << fall.ball, balls.push_back(fall.ball);
+    scene_->titleBgWidget->leftBallBg->initRadTBalls(balls);
     table_->resetPool(TableState::ofRecord(map["map"]));
     table_->createObjectBall(map["potStack"]);
     table_->setCue(net<Net_newCue>().getCueByID(userInfo().getCurCue()), false);
@@ -113,8 +128,16 @@ void GuidedShots::demonstrate() {
     const auto turn = [this, pull] {
         if (ideal_.sx == 0 && ideal_.sy == 0) return say(shot().power, pull);
         say(shot().spin, [this, pull] {
-            table_->autoSpin(
-                {ideal_.sx, ideal_.sy}, handTime, true, [this, pull] { say(shot().power, pull); }, spinStays);
+            const auto turnBall = [this, pull] {
+                table_->autoSpin(
+                    {ideal_.sx, ideal_.sy}, handTime, true, [this, pull] { say(shot().power, pull); },
+                    spinStays);
+            };
+            finger_ = make<Action_guideFinger>(scene_->symbols()["cont_act_guideFinger"]);
+            finger_->showTapFingerOnce([this, turnBall] {
+                std::exchange(finger_, nullptr)->remove();
+                turnBall();
+            });
         });
     };
     say(shot().aim, [this, turn] { table_->autoAiming({ideal_.ax, ideal_.ay}, handTime, turn); });
@@ -125,6 +148,7 @@ void GuidedShots::letTry() {
     lay();
     table_->canHitState();
     lock_.cancel();
+    mayStrike();
 }
 
 void GuidedShots::begin(const pool::Hit& hit) {
@@ -136,11 +160,12 @@ void GuidedShots::begin(const pool::Hit& hit) {
 }
 
 void GuidedShots::ended() {
-    lock_ = ui::filter();
+    lock();
     if (isLast()) return finish();
     if (isShowing_) return say(shot().shown, [this] { letTry(); });
     const bool isWon = (fallen_ & wanted_) == wanted_;
-    say(isWon ? shot().won : shot().lost, [this, isWon] { tried(isWon, [this] { advance(); }); });
+    tried(isWon);
+    say(isWon ? shot().won : shot().lost, [this] { settle([this] { advance(); }); });
 }
 
 void GuidedShots::advance() {
@@ -152,13 +177,19 @@ void GuidedShots::advance() {
 
 // Aim and spin are set: only the power is left to the player.
 void GuidedShots::openLast() {
+    lock();
     table_->setForceLimit(nearlyFull);
     table_->canHitState();
     table_->updateAimView({ideal_.ax, ideal_.ay});
     table_->updateSpin({ideal_.sx, ideal_.sy});
     scene_->setIsCanSpin(false);
     scene_->gearBarWidget->lockUI();
-    say(shot().opening, [this] { say(shot().aim, [this] { lock_.cancel(); }); });
+    say(shot().opening, [this] {
+        say(shot().aim, [this] {
+            lock_.cancel();
+            mayStrike();
+        });
+    });
 }
 
 void GuidedShots::leave() {
@@ -169,16 +200,30 @@ void GuidedShots::leave() {
 
 Logic_guideMasterGame::Logic_guideMasterGame() : GuidedShots(masterCourse) {}
 
-void Logic_guideMasterGame::greet(std::function<void()> next) {
+// He can be skipped while he speaks, shows or watches.
+void Logic_guideMasterGame::prepare() {
+    scene_->menuLogic->setBtIcon("guide");
+    scene_->titleBgWidget->setLeftBtn("club", false);
+    scene_->setFriendBtnState(false);
+    open_ = {scene_->symbols()["btn_menuGame_r"].uiNode().weak_from_this()};
     on(scene_->menuLogic->evBtLeft, [this] {
-        if (isShowing_ || isLast() || table_->isMoving()) return;
+        if (isShowing_ || isLast() || isAsking_ || table_->isMoving()) return;
         ++shows_;
         analysismanager::logEvent("_3plus1_lv" + std::to_string(level_ + 1) + "Enter");
         scene_->menuLogic->stopBtnFX();
-        lock_ = ui::filter();
+        scene_->powerBarWidget->arrowHide();
+        lock();
         demonstrate();
     });
     on(scene_->menuLogic->evBtRight, [this] { skip(); });
+    on(table_->evTouchBar, [this] { scene_->powerBarWidget->arrowHide(); });
+    on(table_->evSpinOver, [this] { scene_->powerBarWidget->arrowShow(); });
+    on(table_->evLimitForce, [this](int) {
+        if (isLast()) scene_->powerBarWidget->arrowShow();
+    });
+}
+
+void Logic_guideMasterGame::greet(std::function<void()> next) {
     say("17108027", [this, next = std::move(next)] {
         scene_->menuLogic->showBtnFX();
         next();
@@ -186,35 +231,57 @@ void Logic_guideMasterGame::greet(std::function<void()> next) {
 }
 
 void Logic_guideMasterGame::enter() {
-    scene_->menuLogic->setLeftBtnState(true);
+    lock();
     say(shot().opening, [this] { letTry(); });
 }
 
-// Whoever skips a shot has its reward, too: it pays for the lesson.
-void Logic_guideMasterGame::tried(bool isWon, std::function<void()> next) {
+// Who takes the first shot, or the last, may not know the bar yet.
+void Logic_guideMasterGame::mayStrike() {
+    scene_->menuLogic->setLeftBtnState(!isLast());
+    if (level_ == 0 || isLast()) scene_->powerBarWidget->arrowShow();
+}
+
+void Logic_guideMasterGame::tried(bool isWon) {
     if (isWon) won_.add(static_cast<int>(level_) + 1);
+}
+
+// Whoever skips a shot has its reward, too: it pays for the lesson.
+void Logic_guideMasterGame::settle(std::function<void()> next) {
     const std::string guide = shot().reward;
     if (userInfo().getIsGuideEnd(guide)) return next();
-    net<Net_guide>().finishGuide(
-        guide, [guide, next = bound(std::move(next))](const Value& error, const Value& reply) mutable {
-            if (error.truth()) return next();
-            userInfo().setFinishGuides(guide);
-            const Value brings = Config_reward::obtain(reply["data"]["reward"]);
-            brings.size() > 0 ? showRewards(brings, next) : next();
-        });
+    isAsking_ = true;
+    const std::function<void()> unlock = bound([this] { lock_.cancel(); }),
+                                go = bound([this, next = std::move(next)] {
+                                    isAsking_ = false;
+                                    next();
+                                });
+    net<Net_guide>().finishGuide(guide, [guide, unlock, go](const Value& error, const Value& reply) {
+        if (error.truth()) return go();
+        userInfo().setFinishGuides(guide);
+        const Value brings = Config_reward::obtain(reply["data"]["reward"]);
+        if (brings.size() == 0) return go();
+        unlock();
+        showRewards(brings, go);
+    });
 }
 
 void Logic_guideMasterGame::skip() {
-    if (lock_ || isAsking_) return;
+    if (isAsking_) return;
     ++skips_;
+    voice_.stopOnceMusic();
+    coach_->talkRemove();
+    scene_->powerBarWidget->arrowHide();
     table_->endMotion();
-    lock_ = ui::filter();
+    table_->notCanHitState();
+    lock();
     if (isLast()) return finish();
-    tried(false, [this] { advance(); });
+    settle([this] { advance(); });
 }
 
 void Logic_guideMasterGame::openLast() {
     analysismanager::logEvent("_3plus1_lv4Enter");
+    scene_->menuLogic->stopBtnFX();
+    scene_->menuLogic->setLeftBtnState(false);
     GuidedShots::openLast();
 }
 
@@ -230,7 +297,8 @@ void Logic_guideMasterGame::finish() {
                                         isAsking_ = false;
                                         if (error.truth()) return lay(), GuidedShots::openLast(); // once more
                                         lock_.cancel();
-                                        openDialog("Dialog_playerInfo", {}, bound([this] {
+                                        openDialog("Dialog_playerInfo", {Value(), Value(), true},
+                                                   bound([this] {
                                                        if (!userInfo().getIsGuideEnd(seenLobby))
                                                            mark(seenLobby);
                                                        analysismanager::logEvent("_3plus1_titleGet");
@@ -243,8 +311,28 @@ void Logic_guideMasterGame::finish() {
 
 Logic_guideFamousGame::Logic_guideFamousGame() : GuidedShots(famousCourse) {}
 
+void Logic_guideFamousGame::prepare() {
+    scene_->titleBgWidget->setLeftBtn("club");
+    on(scene_->evSkill, [this] {
+        if (table_->isMoving()) return;
+        lock();
+        demonstrate();
+    });
+    Logic_gameMenu& menu = *scene_->menuLogic;
+    menu.setBtIcon("famous");
+    menu.setLeftBtnState(false);
+    on(menu.evBtRight, [&menu] { menu.clubMenuShowOrHide("option"); });
+    on(menu.optionWidget->evExitGame, [this] { leave(); });
+}
+
 void Logic_guideFamousGame::enter() {
+    lock();
     say(shot().opening, [this] { demonstrate(); });
+}
+
+void Logic_guideFamousGame::openLast() {
+    scene_->titleBgWidget->setLeftBtn("club", false);
+    GuidedShots::openLast();
 }
 
 void Logic_guideFamousGame::finish() {
