@@ -33,5 +33,6 @@ struct Config_club {
     static const Config_club& of(const std::string& id) { return record<Config_club>(id); }
 };
 
-constexpr const char* friendRoom = "10709001";
+constexpr const char *coachRoom = "10700001", *friendRoom = "10709001";
+constexpr int coachLevel = 8; // of the experience that his table brings
 constexpr int clubRooms = 7;

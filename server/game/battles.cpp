@@ -192,6 +192,7 @@ Room::Plan Battles::planOf(const BattleMode& mode, const std::string& stake) con
     plan.id = keys::random().substr(0, 16);
     plan.first = static_cast<int>(app().random.whole(0, 1));
     plan.rules.maxFouls = mode.maxFouls ? mode.maxFouls(stake) : 0;
+    plan.turnTime = mode.turnTime;
     plan.thinkTime = mode.thinkTime;
     plan.talks = mode.talks;
     plan.extra = Value::of({{"pvpTypeId", stake}});

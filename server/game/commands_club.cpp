@@ -30,11 +30,15 @@ const BattleMode club{.name = "club",
                       .fee = feeOf,
                       .commission = commissionOf,
                       .level = levelOf};
-// The first one, where the coach plays.
+// The first one, where the coach plays. Phones name him in their own language.
 const BattleMode guided = [] {
     BattleMode mode = club;
     mode.name = "guideClub";
+    mode.level = [](const std::string&) { return coachLevel; };
     mode.isLesson = [](const std::string&) { return true; };
+    mode.dress = [](const Value& card, const Player&) { card.set("head", "12601034"); };
+    mode.turnTime = 30;
+    mode.quittersLearn = false;
     return mode;
 }();
 const BattleMode friends{.name = "friend", .system = MatchSystem::club, .level = levelOf};
@@ -46,7 +50,7 @@ Value apply(Request& request) {
 }
 
 Value guideApply(Request& request) {
-    return request.server.keep<Battles>().apply(request, guided, Config_club::idOf(1));
+    return request.server.keep<Battles>().apply(request, guided, coachRoom);
 }
 
 Value cancelApply(Request& request) {

@@ -19,7 +19,7 @@
 
 namespace {
 constexpr const char* tableSkin = "10601001";
-constexpr double turnTime = 35, askAgain = 2, endTime = 2.5; // seconds
+constexpr double askAgain = 2, endTime = 2.5; // seconds
 constexpr int mostAsked = 4;
 constexpr int running = 221001; // the match has begun: join it
 } // namespace
@@ -50,7 +50,7 @@ Logic_battleGame::Logic_battleGame(Scene_game& scene, const Value& record, Battl
 void Logic_battleGame::listen() {
     Logic_poolEight& table = *poolLogic;
     Widget_titleBg& titles = *scene_.titleBgWidget;
-    on(table.evTurn, [this](int player, bool isOpen) { turn(player, isOpen, turnTime); });
+    on(table.evTurn, [this](int player, bool isOpen) { turn(player, isOpen, rules_.turnTime); });
     on(table.evChoose, [this, &table](int mine, int) {
         table.praiseLogic->afterBanner(bound([this, mine] { scene_.chooseBall(mine); }));
         showGroups(mine);
@@ -129,8 +129,8 @@ void Logic_battleGame::begun() {
 // Turns.
 
 void Logic_battleGame::turn(int player, bool isOpen, double left) {
-    scene_.countDownLogic->start(turnTime);
-    if (left != turnTime) scene_.countDownLogic->resetCD(left);
+    scene_.countDownLogic->start(rules_.turnTime);
+    if (left != rules_.turnTime) scene_.countDownLogic->resetCD(left);
     scene_.setTurner(player);
     setCueOf(player);
     helpAim(player, isOpen);

@@ -23,6 +23,7 @@ struct BattleRules {
         grouped, // on the own turns, once there are groups
         none
     } aimHelp = AimHelp::own;
+    double turnTime = 35; // seconds
     bool talks = true;
     bool isContest = false; // foul dots, and a badge on whom the computer plays for
 };
