@@ -3,8 +3,8 @@
 #include "engine/view/textkeys.h"
 #include "framework/motion/transition.h"
 #include "game/frame/action.h"
-#include "game/match/table/logic_gameball.h"
 #include "game/match/results/stage_rewards.h"
+#include "game/match/table/logic_gameball.h"
 
 #include <cmath>
 #include <memory>
@@ -13,6 +13,7 @@ namespace {
 constexpr double pointsTime = 4, runTime = 0.3; // seconds: of the count, and between two runs
 constexpr double ballStep = 28, runGap = 12;    // pixels
 constexpr int mostInRow = 15;
+constexpr double rewardsWidth = 268; // of the card
 
 // The server's runs, as far as they can be shown: two balls and more, each of them a ball.
 std::vector<std::vector<int>> runsToShow(const Value& runs) {
@@ -36,10 +37,22 @@ Widget_famousResult::Widget_famousResult(gameui::UIBase& father, const StageScor
     count(points);
     showRuns("nod_cont_liangan_ball", reply["comboShot"]);
     showRuns("nod_cont_lianhao_ball", reply["comboNum"]);
-    if (stageId.empty()) return;
+    if (stageId.empty()) {
+        withoutRewards();
+        return;
+    }
     make<Widget_gameResultRewardContainer>(get("cont_resultRewardMaster_unit_resultRewardTarget"),
                                            Value::of({{"stageID", stageId}, {"reward", reply["reward"]}}),
                                            true);
+}
+
+// Where misses cost lives, and a box gathers the points, the card is smaller.
+void Widget_famousResult::withoutRewards() {
+    get("nod_resultFamous_reduce").hide();
+    gameui::UIBase& card = get("s9_resultFamous_bg");
+    card.setSize(card.getSize().width - rewardsWidth);
+    card.move(-rewardsWidth / 2, 0);
+    setPosition(rewardsWidth / 2, 0);
 }
 
 void Widget_famousResult::count(const StageScore::Points& points) {

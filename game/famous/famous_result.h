@@ -12,6 +12,7 @@ class Widget_famousResult : public GameWidget {
                         const Value& reply);
 
   private:
+    void withoutRewards();
     void count(const StageScore::Points& points);
     void showRuns(const char* row, const Value& runs);
 };

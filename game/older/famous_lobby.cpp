@@ -1,5 +1,6 @@
 #include "game/older/famous_lobby.h"
 
+#include "engine/view/textkeys.h"
 #include "framework/gameui/widgets.h"
 #include "framework/motion/transition.h"
 #include "game/frame/action.h"
@@ -24,6 +25,10 @@ constexpr const char *passedTip = "103001", *openedTip = "103003", *noResetTip =
 constexpr const char *buyToStart = "301004", *startOver = "301010";
 constexpr int holes = 7;
 constexpr double growTime = 2; // seconds
+
+void toast(const char* text) {
+    openDialog<Dialog_pushTips>(Tip{format(text, {}), 520, 64});
+}
 
 std::string iconOf(int level) {
     const int before = (level - 1) / FamousBox::ofBox;
@@ -120,9 +125,7 @@ void FamousLobby::start(const Args& args) {
                 setCity(city);
                 fill();
             });
-        on(scene_->citysLogic->evLocked, [](int) {
-            openDialog<Dialog_pushTips>(Config_dialog::getPushTipsData(undoneTip, {FamousBox::levels}));
-        });
+        on(scene_->citysLogic->evLocked, [](int) { toast("${OLDER_FAMOUS_NEXT_CITY}"); });
         on(scene_->evLevel, [this](int level) { select(level); });
         on(scene_->evGetBox, [this] { openBox(); });
         on(scene_->evReset, [this] { askReset(); });
@@ -202,7 +205,9 @@ void FamousLobby::gather(size_t light) {
 }
 
 void FamousLobby::select(int tapped) {
-    if (tapped < level() || isWaiting()) return void(openDialog("Dialog_pushTips", {passedTip}));
+    if (tapped < level() || (tapped == level() && isWaiting()))
+        return void(openDialog("Dialog_pushTips", {passedTip}));
+    if (isWaiting()) return toast("${OLDER_FAMOUS_BOX_FIRST}");
     needsLife() && campaign().getLife() == 0 ? moreLives() : enter();
 }
 

@@ -2,11 +2,13 @@
 
 #include "game/famous/famous_result.h"
 #include "game/match/logic_poolgeneral.h"
+#include "game/match/results/change_tips.h"
 #include "game/match/results/logic_gameresult.h"
 #include "game/match/scene_game.h"
 #include "game/match/titles/logic_gamecountdown.h"
 #include "game/match/titles/title_ballrow.h"
 #include "game/match/titles/widget_titlebg.h"
+#include "game/older/game_tips.h"
 #include "game/session/net_newcue.h"
 #include "game/session/user_info.h"
 
@@ -24,7 +26,16 @@ void Logic_famousGameNormal::start(const Args& args) {
     OlderStage::start(args);
     curLife_ = lives();
     rules_ = withoutFines(*stage_);
-    score_ = std::make_unique<StageScore>(rules_, *net<Net_newCue>().getCueByID(userInfo().getCurCue()));
+    const CuePtr cue = net<Net_newCue>().getCueByID(userInfo().getCurCue());
+    score_ = std::make_unique<StageScore>(rules_, *cue);
+    if (!scene_) return;
+    table_->setCue(cue, false); // it only adds points
+    scene_->titleBgWidget->addPingInfo();
+}
+
+void Logic_famousGameNormal::opened() {
+    make<Logic_guideGameTips>(scene_->symbols()["cont_contentGame_act_game"])->guideStart(2);
+    goOn();
 }
 
 void Logic_famousGameNormal::ended(StageFoul foul, double) {
@@ -85,7 +96,10 @@ void Logic_famousGameNormal::retry() {
 
 void Logic_famousGameNormal::settled(const Value& reply, int) {
     scene_->countDownLogic->cancel();
-    scene_->isAllIntervalEnd(bound([this, reply] { showResult(reply); }));
+    scene_->isAllIntervalEnd(bound([this, reply] {
+        scene_->changeTipsLogic->show({MatchSystem::famous, sceneNumber(), hasWon_},
+                                      bound([this, reply] { showResult(reply); }));
+    }));
 }
 
 void Logic_famousGameNormal::showResult(const Value& reply) {

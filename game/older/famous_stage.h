@@ -47,7 +47,7 @@ class Logic_famousGameNormal : public OlderStage<Logic_famousGameNormalNew> {
     void start(const Args& args) override;
 
   private:
-    void opened() override { goOn(); }
+    void opened() override;
     void settled(const Value& reply, int lives) override;
     void ended(StageFoul foul, double lost) override;
     void timeOut() override;

@@ -173,14 +173,17 @@ Value olderCampaign::finishGame(Request& request) {
     const Value famous = olderProgress(*request.player);
     const StageReplay seen = replayed(famous, request);
     if (seen.refused) return failed(errors::badArguments);
+    const std::string id = request.args["levelID"].text();
     famous.set("life", std::max(0, famous["life"].whole() - seen.livesLost));
-    if (const int city = cityToPlay(famous, request.args["levelID"].text()); city > 0 && seen.isPassed) {
+    if (const int city = cityToPlay(famous, id); city > 0 && seen.isPassed) {
         const Value cities = famous["cities"];
         if (!cities[olderCityId(city)].isTable())
             cities.set(olderCityId(city), Value::of({{"levelProgress", Value::of()}}));
         cities[olderCityId(city)]["levelProgress"].add(Value::of({{"score", seen.score}}));
     }
     famous.set("stage", Value::of());
+    if (request.args["hitProgress"].size() > 0 && stageKind(FamousBox::stageOf(id)) == StageKind::score)
+        gainExp(*request.player, MatchSystem::famous, campaign::sceneOf(id), seen.isPassed);
     return Value::of({{"result", seen.isPassed ? "win" : "lose"},
                       {"comboShot", seen.comboShot},
                       {"comboNum", seen.comboNum},

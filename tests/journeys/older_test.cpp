@@ -13,31 +13,50 @@ struct Visitor : Striker {
 };
 } // namespace
 
-TEST_CASE("the coach shows a shot when he is asked, and lets any be skipped") {
+TEST_CASE("the coach shows a shot when he is asked, and can be skipped at any moment") {
     Visitor player;
     Events events;
+    for (const Value& marks : {player.kept().info()["guide"], userInfo().get("guide")})
+        marks.set("17098001", false); // the first shot has never paid
+    const double chips = player.kept().info()["chip"].number();
     CHECK(leaveFor("guideMasterReady"));
     player.wait(4);
     player.shoot("older_guideMasterReady");
+    player.tap("btn_titleGeneral_back"); // nothing but the start button
     player.tap("btn_guideMaster_start");
     REQUIRE(player.awaits("btn_menuGame_l"));
     player.wait(2);
     player.shoot("older_guideMasterGame_greeting");
-    player.wait(12);
+    player.tap("btn_menuGame_r"); // in the middle of a word
+    REQUIRE(player.awaits("btn_frameTreasure"));
+    player.wait(3);
+    player.tap("btn_frameTreasure");
+    player.wait(2);
+    CHECK_FALSE(player.sees("btn_frameTreasure"));
+    CHECK(player.kept().info()["chip"].number() == chips + 200);
+    player.wait(10);
     player.shoot("older_guideMasterGame");
     player.tap("btn_menuGame_l");
-    player.wait(5);
+    player.wait(14);
     player.shoot("older_guideMasterGame_shown");
-    player.wait(30);
-    for (int shot = 0; shot < 4; ++shot) {
-        CHECK(events.told == (shot < 3 ? "1201 1202 1203 " : "1201 1202 1203 1206 "));
-        player.tap("btn_menuGame_r");
-        player.wait(15);
-    }
+    player.tap("btn_menuGame_r"); // while he shows the spin
+    player.wait(6);
+    player.shoot("older_guideMasterGame_third");
+    player.tap("btn_menuGame_r");
+    player.wait(12);
+    CHECK(events.told == "1201 1202 1204 1206 ");
+    player.pull(0.7); // too weak
+    player.wait(4);
+    player.shoot("older_guideMasterGame_weak");
+    CHECK(player.table().getMapFlag() == 0xffc0);
+    player.pull(1.1);
+    player.wait(5);
+    CHECK(player.table().getMapFlag() == 0xfffe); // one stroke clears the table
+    player.wait(8);
     player.shoot("older_guideMasterGame_title");
     player.tapAt({10, 300}); // beside the card
-    player.wait(2);
-    CHECK(events.told == "1201 1202 1203 1206 1207 1301 ");
+    CHECK(player.awaits("btn_mainui_cue"));
+    CHECK(events.told == "1201 1202 1204 1206 1207 1301 ");
 }
 
 TEST_CASE("the campaign's coach shows each shot before it is tried") {
@@ -51,6 +70,7 @@ TEST_CASE("the campaign's coach shows each shot before it is tried") {
 
 TEST_CASE("the first match in the club is led by the coach, and gentle") {
     Visitor player;
+    const double chips = player.kept().info()["chip"].number();
     CHECK(leaveFor("guideClub"));
     player.wait(3);
     player.shoot("older_guideClub");
@@ -58,8 +78,14 @@ TEST_CASE("the first match in the club is led by the coach, and gentle") {
     REQUIRE(player.awaits("btn_menuGame_r", 40));
     player.wait(12);
     player.shoot("older_guideClubGame");
-    CHECK(leaveFor("main"));
-    player.wait(2);
+    CHECK(player.textOf("txt_titleEnemy_name") == format("${THE_COACH}", {}));
+    REQUIRE(player.playToTheEnd());
+    player.wait(6);
+    player.shoot("older_guideClubGame_result");
+    player.tap("btn_resultBg_left");
+    CHECK(player.awaits("btn_mainui_cue"));
+    player.checkPurse();
+    CHECK(player.kept().info()["chip"].number() >= chips); // he asks for no stake
 }
 
 namespace {

@@ -35,9 +35,9 @@ gameui::UIBase& Logic_gameResult::panel() const {
 
 // One alone stands in the middle.
 void Logic_gameResult::setBtnIcon(const char* left, const char* middle, const char* right) {
-    if (left && !middle && !right)
-        symbols_["btn_resultBg_left"].setPosition(symbols_["btn_resultBg_mid"].getPosition().x,
-                                                  symbols_["btn_resultBg_left"].getPosition().y);
+    if (!middle && !left != !right)
+        symbols_[left ? "btn_resultBg_left" : "btn_resultBg_right"].setPosition(
+            symbols_["btn_resultBg_mid"].getPosition().x);
     for (const auto& [side, word] : {std::pair{"left", left}, {"mid", middle}, {"right", right}}) {
         symbols_[std::string("btn_resultBg_") + side].setVisible(word != nullptr);
         if (word)
