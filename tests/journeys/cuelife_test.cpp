@@ -114,7 +114,7 @@ TEST_CASE("a cue is given, bought, levelled, refitted and chosen, with the line 
         player.wait(1);
         if (!player.sees("cut_powerBar_cue")) continue;
         const Point top = Journey::middle(*player.find("cut_powerBar_cue"));
-        low = {top.x, top.y + 300};
+        low = {top.x, top.y + 340};
         player.touch(SDL_FINGERDOWN, top);
         player.touch(SDL_FINGERMOTION, low);
         pulled = player.textOf("fnt_powerBar_num");

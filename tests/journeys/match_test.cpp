@@ -29,6 +29,7 @@
 namespace {
 struct Parlour : Journey {
     std::shared_ptr<Scene_game> scene;
+    const double pixel = 1 / display().getContentScale(); // of the design
 
     Parlour() {
         arrive();
@@ -131,6 +132,7 @@ TEST_CASE("the aim turns with a finger, finer from afar, and goes where one taps
     const Point ball = player.find("nod_contentGame_cueBall")->getNode()->localToScreen({0, 0});
     const auto around = [&](double distance, double degrees) {
         const double angle = degrees / 180 * std::numbers::pi;
+        distance *= player.pixel;
         return Point{ball.x + distance * std::cos(angle), ball.y + distance * std::sin(angle)};
     };
     const auto degrees = [&] { return rotationOf(aim.getAim()) / std::numbers::pi * 180; };
@@ -172,8 +174,11 @@ TEST_CASE("the spin is where the finger touches the large ball") {
         return player.find("nod_tunning")->getNode()->localToScreen({0, 0});
     };
     const Point middle = open();
+    const auto beside = [&](double x, double y) {
+        return Point{middle.x + x * player.pixel, middle.y + y * player.pixel};
+    };
     const auto touched = [&](double x, double y) {
-        player.press({middle.x + x, middle.y + y}), player.release({middle.x + x, middle.y + y});
+        player.press(beside(x, y)), player.release(beside(x, y));
         player.wait(1);
         CHECK_FALSE(spin.isOpen());
         return spin.getSpin();
@@ -187,8 +192,7 @@ TEST_CASE("the spin is where the finger touches the large ball") {
         CHECK(touched(-300, 0).x == ONE); // beside it a touch only closes
     }
     SUBCASE("from beside the ball the point is pulled along") {
-        player.press({middle.x - 300, middle.y}),
-            player.slide({middle.x - 300, middle.y}, {middle.x - 300, middle.y + 62});
+        player.press(beside(-300, 0)), player.slide(beside(-300, 0), beside(-300, 62));
         CHECK(spin.getSpin().y == doctest::Approx(0.4 * ONE).epsilon(0.01));
         CHECK(spin.getSpin().x == 0);
     }
