@@ -3,6 +3,7 @@
 #include "app/program/program.h"
 #include "engine/host/picturefile.h"
 #include "game/base/config.h"
+#include "game/frame/director.h"
 
 #include <cstdio>
 #include <cstdlib>
@@ -57,6 +58,10 @@ int main(int count, char** arguments) {
     // Every player is dealt other chances, every picture the same.
     if (options.shot.empty()) program.app.random = Random(std::random_device()());
     Game game(options.server);
+    if (!options.open.empty() && !GDirector().modules().has(options.open)) {
+        std::fprintf(stderr, "There is no screen \"%s\".\n", options.open.c_str());
+        return 2;
+    }
     if (!options.open.empty()) config().debugcfg.set("mode", options.open);
     if (options.hasTools)
         for (const char* tool : {"isUIGM", "isOpenFpsShow"}) config().debugcfg.set(tool, true);
