@@ -58,7 +58,8 @@ int main(int count, char** arguments) {
     // Every player is dealt other chances, every picture the same.
     if (options.shot.empty()) program.app.random = Random(std::random_device()());
     Game game(options.server);
-    if (!options.open.empty() && !GDirector().modules().has(options.open)) {
+    const ModuleList& modules = GDirector().modules();
+    if (!options.open.empty() && !modules.has(options.open) && !modules.hasDialog(options.open)) {
         std::fprintf(stderr, "There is no screen \"%s\".\n", options.open.c_str());
         return 2;
     }

@@ -14,7 +14,7 @@ struct Options {
     std::string channel = "GUEST";  // --channel LOGIN: the store channel that the build stands for
     std::string language = "en-US"; // --language zh-CN
     std::string open;               // --open phoneFeeReady: the screen to begin with, in place of the lobby, or a dialog over it
-    bool hasTools = false; // --tools on: keys that look into the running game, see game/testers/debug_aids.h
+    bool hasTools = false;          // --tools on: keys that look into the running game, see game/testers/debug_aids.h
     Level log = Level::WARN;        // --log info, debug or net: how much the log says
     bool logsNet = false;           // also what is sent and received
     std::string error;              // what was wrong with them
