@@ -14,6 +14,7 @@ struct TextLayout {
     double maxWidth = 0;   // lines wrap here; 0: only at line feeds
     int maxLines = 0;      // when there is more, the last one ends in an ellipsis; 0: as many as there are
     double share = 1;      // at which it will be drawn, so that its letters are made at that size
+    bool phrases = false;  // Chinese, which may break anywhere, breaks after a comma or a stop where it can
     // 0 left or top, 1 centre, 2 right or bottom: lines within the widest line, small things within a line.
     int horiAlignmentType = 0;
     int verticalAlignmentType = 0;
@@ -32,6 +33,8 @@ class TextRenderer {
     virtual double getFirstMove() const { return 0; }
     // A word was broken or the text cut, for want of room.
     virtual bool isTight() const { return false; }
+    // A line of Chinese ends amid a phrase.
+    virtual bool isSplit() const { return false; }
 };
 
 class TextFont {

@@ -55,11 +55,12 @@ void Text::setFit(Fit fit, double width, double height) {
     renderer_ = nullptr;
 }
 
-std::unique_ptr<TextRenderer> Text::lay(double shrink, double maxWidth, int maxLines) const {
+std::unique_ptr<TextRenderer> Text::lay(double shrink, double maxWidth, int maxLines, bool phrases) const {
     TextLayout layout = layout_;
     layout.maxWidth = maxWidth / shrink;
     layout.maxLines = maxLines;
     layout.share = shrink;
+    layout.phrases = phrases;
     return font_->generateRenderer(text_, layout);
 }
 
@@ -114,6 +115,18 @@ void Text::balance() {
         const bool same = tried->getSize().height <= height && !tried->isTight();
         (same ? wide : narrow) = middle;
         if (same) renderer_ = std::move(tried);
+    }
+    if (renderer_->isSplit()) keepPhrases(wide, height);
+}
+
+// Chinese may break anywhere, but reads better when a line ends with its phrase: wider lines allow it.
+void Text::keepPhrases(double narrow, double height) {
+    constexpr int steps = 12;
+    for (int i = 0; i <= steps; ++i) {
+        auto tried = lay(shrink_, narrow + (box_.width - narrow) * i / steps, 0, true);
+        if (tried->getSize().height > height || tried->isTight() || tried->isSplit()) continue;
+        renderer_ = std::move(tried);
+        return;
     }
 }
 

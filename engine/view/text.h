@@ -43,10 +43,12 @@ class Text : public DisplayNode {
   private:
     // Lays the text out when it has changed.
     TextRenderer& renderer();
-    std::unique_ptr<TextRenderer> lay(double shrink, double maxWidth, int maxLines) const;
+    std::unique_ptr<TextRenderer> lay(double shrink, double maxWidth, int maxLines,
+                                      bool phrases = false) const;
     void fitWrapped();
     void fitShrunk();
     void balance();
+    void keepPhrases(double narrow, double height);
 
     FontPtr font_;
     std::string text_;

@@ -9,6 +9,7 @@
 
 namespace {
 constexpr char32_t ellipsis = U'\u2026';
+constexpr double leastPhrase = 0.3; // of a line's width: a shorter one would leave it too empty
 
 bool contains(std::u32string_view set, char32_t c) {
     return set.find(c) != set.npos;
@@ -36,6 +37,10 @@ bool canBreak(const TextItem& before, const TextItem& after) {
         return false;
     if (contains(U"([{\u2018\u201C\u300A\u300C\u300E\u3010\uFF08", a)) return false;
     return isChinese(a) || isChinese(b) || a == 0 || b == 0 || a == '-';
+}
+
+bool endsPhrase(char32_t c) {
+    return contains(U"\u3001\u3002\uFF01\uFF0C\uFF1A\uFF1B\uFF1F", c);
 }
 
 class Flow {
@@ -171,18 +176,25 @@ class Flow {
     size_t lineEnd(size_t first, bool fill) {
         const std::vector<TextItem>& items = out_.items;
         double width = 0;
-        size_t chance = first;
+        size_t chance = first, phrase = first;
         for (size_t i = first; i < items.size(); ++i) {
             if (items[i].character == '\n') return i;
             if (i > first) {
                 width += kerning(i);
                 if (canBreak(items[i - 1], items[i])) chance = i;
+                if (chance == i && endsPhrase(items[i - 1].character) && width > leastPhrase * layout_.maxWidth)
+                    phrase = i;
             }
             width += items[i].advance;
             if (layout_.maxWidth <= 0 || width <= layout_.maxWidth + 1e-6 || items[i].character == ' ')
                 continue;
             if (fill) return i;
-            if (chance > first) return chance;
+            if (layout_.phrases && phrase > first) return phrase;
+            if (chance > first) {
+                const char32_t last = items[chance - 1].character, next = items[chance].character;
+                out_.split |= (isChinese(last) || isChinese(next)) && last != ' ' && !endsPhrase(last);
+                return chance;
+            }
             out_.tight = true;
             return std::max(i, first + 1);
         }

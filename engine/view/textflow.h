@@ -23,6 +23,7 @@ struct TextFlow {
     std::vector<TextItem> items;
     Size size;
     bool tight = false; // a word was broken or the text cut
+    bool split = false; // a line of Chinese ends amid a phrase
 };
 
 TextFlow flowText(const ttffont::Font& font, const std::string& text, const TextLayout& layout);

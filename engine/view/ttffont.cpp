@@ -33,6 +33,7 @@ class Renderer : public TextRenderer {
 
     Size getSize() const override { return flow_.size; }
     bool isTight() const override { return flow_.tight; }
+    bool isSplit() const override { return flow_.split; }
 
     void draw(Canvas& canvas) override {
         measure(canvas);

@@ -112,6 +112,31 @@ TEST_CASE("a text stays within its box, whatever it says") {
     CHECK(small->getSize().width == own.width);
 }
 
+TEST_CASE("a short Chinese text breaks between its phrases, where its box has the room") {
+    Screen screen;
+    setStyles();
+    const auto widthOf = [&](const char* words, double box = 0) {
+        const auto text = newText(screen.stage, font("text", 20), words);
+        if (box > 0) text->setFit(Text::Fit::wrap, box, 60);
+        return text->getSize().width;
+    };
+    struct Case {
+        const char *words, *longest; // the line that gives the width
+        double box;
+    };
+    const Case cases[] = {
+        {"灯塔湾！大师之路从海边开始。", "大师之路从海边开始。", 240},
+        {"八个地方，八位高手，从河边开始吧！", "八个地方，八位高手，", 240},
+        {"每周胜3,000局，每月胜12,000局", "每周胜3,000局，", 240},
+        {"灯塔湾！大师之路从海边开始。", "灯塔湾！大师之", 180}, // no room: as before
+        {"转动桌边的拨轮可以微调瞄准", "转动桌边的拨轮", 240}, // one phrase
+    };
+    for (const Case& one : cases) {
+        CAPTURE(one.words);
+        CHECK(widthOf(one.words, one.box) == doctest::Approx(widthOf(one.longest)).epsilon(0.06));
+    }
+}
+
 TEST_CASE("marks colour the game's own texts, and players' texts are drawn as written") {
     Screen screen(300, 100);
     setStyles();
