@@ -97,7 +97,7 @@ void showRoom(const Physics& table, const Wish& wish, const Hit& hit) {
     near.rests = wish.rests;
     for (Wish::Rest& rest : near.rests) rest.radius *= rest.isOutside ? 1 : 2;
     std::printf("  room   aim %.2f power %.0f\n", roomOf(table, same, 0.02, 3, turned),
-                roomOf(table, near, 1, 20, harder));
+                roomOf(table, near, 1, 45, harder));
 }
 
 // Plays the stroke on the table and tells what came of it.
