@@ -145,7 +145,8 @@ bool FSM_poolEight::turn(const Value& message, int player) {
     const bool isHand = detail == "foul" || detail == "start";
     if (detail == "foul") pool8_.setTips(message["id"].text());
     if (detail == "select") pool8_.setColor(message["color"].whole());
-    if (detail == "turn") pool8_.setTips(player == 0 ? "101003" : "101004");
+    // Who has potted a ball plays on, and needn't be told.
+    if (detail == "turn" && player != pool8_.getPlayer()) pool8_.setTips(player == 0 ? "101003" : "101004");
     if (detail == "start") preStart();
     if (isRemoved()) return true;
     pool8_.setPlayer(player);
