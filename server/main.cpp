@@ -55,7 +55,7 @@ Value welcome() {
         Value::of({{"title", "Welcome! 欢迎！"},
                    {"content", "This server runs on your own machine. Whoever starts the game here "
                                "meets on the same tables.\n\n"
-                               "这台服务器就在您的电脑上。在这里打开游戏的人，都在同一张球桌上相遇。"}});
+                               "这台服务器就在你的电脑上。在这里打开游戏的人，都在同一张球桌上相遇。"}});
     return Value::list({Value::of({{"notice", notice}, {"postedBy", "Quorvel"}})});
 }
 
