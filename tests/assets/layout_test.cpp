@@ -266,6 +266,7 @@ TEST_CASE("what a source asks for and nobody has is told with the word that is w
         {R"({"screen", {"box", fill = "red"}})", "a colour is written #RRGGBB | red"},
         {R"({"screen", {"box", move = {y = "5:1 5:2"}}})", "the frames of a motion must grow | 5:2"},
         {R"({"screen", {"box", move = {y = "0:1 soon 5:2"}}})", "there is no easing soon | soon"},
+        {R"({"screen", {"box", move = {xy = "0:1,2", y = "0:1"}}})", "a place moves by one of x, y and xy | y"},
         {R"({"screen", {"endless"}})", "part endless uses itself without end | endless"},
         {R"({"screen", {"box", w = "rest"}})", "only rows and columns have a rest to give | rest"},
         {R"({"screen", {"row", at = "fill", {"box", w = "rest"}, {"box", w = "rest"}}})",

@@ -4,6 +4,7 @@
 
 #include <sstream>
 #include <string>
+#include <utility>
 
 namespace {
 struct Easing {
@@ -86,6 +87,7 @@ Value frames(const std::string& motion, const std::string& property, Extent scal
 
 std::vector<Value> timelinesOf(const Value& move, int tag, Extent scale) {
     std::vector<Value> lines;
+    bool hasPlace = false;
     for (const auto& [key, motion] : move.table()->fields()) {
         const std::string& name = key.text();
         const char* const property = name == "x" || name == "y" || name == "xy" ? "Position"
@@ -95,6 +97,8 @@ std::vector<Value> timelinesOf(const Value& move, int tag, Extent scale) {
                                      : name == "show"                           ? "VisibleForFrame"
                                                                                 : nullptr;
         if (!property) throw Fault("nothing moves by " + name, name);
+        if (property == std::string("Position") && std::exchange(hasPlace, true))
+            throw Fault("a place moves by one of x, y and xy", name);
         lines.push_back(Value::of(
             {{"ActionTag", tag}, {"Property", property}, {"Frames", frames(motion.text(), name, scale)}}));
     }

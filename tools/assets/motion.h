@@ -8,7 +8,7 @@
 #include <vector>
 
 // The timelines of a node's `move`, a table of such texts:
-//   x, y, xy    design pixels from its place, to the right and down ("0:10,-20")
+//   x, y or xy  design pixels from its place, to the right and down ("0:10,-20")
 //   scale       factors of its own scale; two for the width and the height
 //   alpha       0..1          turn    degrees          show    1 or 0
 std::vector<Value> timelinesOf(const Value& move, int tag, Extent scale);
