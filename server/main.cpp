@@ -11,6 +11,7 @@
 #include <cstdio>
 #include <cstdlib>
 #include <filesystem>
+#include <random>
 #include <sstream>
 #include <sys/resource.h>
 #include <thread>
@@ -150,6 +151,9 @@ int main(int count, char** words) {
 
     makeRoom();
     App app;
+    // Else each start would deal the same opponents, breaks and chests again.
+    std::random_device chance;
+    app.random = Random(uint64_t{chance()} << 32 | chance());
     LogManager log(Level::WARN);
     GameServer server(settings);
     server.notices = welcome();
