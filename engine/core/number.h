@@ -22,11 +22,6 @@ inline bool epsEqual(double a, double b) {
     return std::fabs(a - b) < 0.000001;
 }
 
-// To the nearest whole number; a half goes down: 2.5 gives 2, -2.5 gives -3.
-inline double roundHalfDown(double n) {
-    return std::ceil(n - 0.5);
-}
-
 // The decimal digit at a place, 0 for the units. Only for numbers from 0 up.
 inline int digit(double number, int place) {
     return static_cast<int>(std::fmod(std::floor(number / std::pow(10, place)), 10));

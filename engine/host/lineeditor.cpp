@@ -33,15 +33,10 @@ void LineEditor::setText(std::string_view text) {
     insert(text);
 }
 
-void LineEditor::setMaxLength(size_t characters) {
-    maxLength_ = std::min(characters, longest);
-    setText(std::string(text_));
-}
-
 void LineEditor::insert(std::string_view text) {
     composition_.clear();
     std::string clean;
-    size_t room = maxLength_ - std::min(length(text_), maxLength_);
+    size_t room = longest - std::min(length(text_), longest);
     for (size_t at = 0; at < text.size() && room > 0;) {
         const uint32_t character = nextUtf8(text, at);
         if (character < 32 || character == 127) continue;

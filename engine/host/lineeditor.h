@@ -15,7 +15,6 @@ class LineEditor {
     const std::string& composition() const { return composition_; }
 
     void setText(std::string_view text);
-    void setMaxLength(size_t characters);
 
     // Line breaks and other control characters are left out, and what goes beyond the length.
     void insert(std::string_view text);
@@ -32,5 +31,4 @@ class LineEditor {
 
     std::string text_, composition_;
     size_t caret_ = 0;
-    size_t maxLength_ = longest;
 };

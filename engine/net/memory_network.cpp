@@ -13,7 +13,6 @@ struct MemoryNetwork::Link {
     // What goes to one end.
     struct Way {
         std::deque<Piece> pieces;
-        size_t unread = 0;   // also what has been lost
         bool closed = false; // by the end that writes into it
     };
 
@@ -60,7 +59,6 @@ class End final : public Socket {
             Link::Piece& piece = in_.pieces.front();
             const size_t taken = piece.bytes.copy(into + got, size - got, piece.taken);
             got += taken;
-            in_.unread -= taken;
             piece.taken += taken;
             if (piece.taken == piece.bytes.size()) in_.pieces.pop_front();
         }
@@ -80,12 +78,10 @@ class End final : public Socket {
         if (app().random.unit() < sky.repeat) sent += sent;
         // A change of the weather lets nothing overtake what is on its way.
         const double last = out_.pieces.empty() ? 0 : out_.pieces.back().at;
-        out_.unread += sent.size();
         if (size > 0) out_.pieces.push_back({std::max(last, app().time() + sky.delay), std::move(sent), 0});
         return {size, false, ""};
     }
 
-    size_t unconfirmed() const override { return out_.unread; }
     std::string peer() const override { return "here"; }
 
   private:

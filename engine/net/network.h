@@ -27,9 +27,6 @@ class Socket {
     virtual Stage stage(std::string& error) = 0;
     virtual Result read(char* into, size_t size) = 0;
     virtual Result write(std::string_view bytes) = 0;
-    // How many of the written bytes have not reached the peer's machine, as far as this one knows. Also once
-    // the stream is over: then they never will.
-    virtual size_t unconfirmed() const = 0;
     // The household that the other end is in, as far as its address tells; empty when it doesn't.
     virtual std::string peer() const { return ""; }
 };

@@ -11,7 +11,6 @@
 #include <netinet/in.h>
 #include <netinet/tcp.h>
 #include <poll.h>
-#include <sys/ioctl.h>
 #include <sys/socket.h>
 #include <unistd.h>
 
@@ -83,16 +82,6 @@ class TcpSocket final : public Socket {
         return put >= 0 ? Result{static_cast<size_t>(put), false, ""} : failure(errno);
     }
 
-    size_t unconfirmed() const override {
-        int bytes = 0;
-#ifdef SO_NWRITE
-        socklen_t size = sizeof bytes;
-        return getsockopt(fd_, SOL_SOCKET, SO_NWRITE, &bytes, &size) == 0 ? static_cast<size_t>(bytes) : 0;
-#else
-        return ioctl(fd_, TIOCOUTQ, &bytes) == 0 ? static_cast<size_t>(bytes) : 0;
-#endif
-    }
-
     // An IPv6 household has as many addresses as it likes, all with the same first half.
     std::string peer() const override {
         sockaddr_storage place{};
@@ -107,9 +96,7 @@ class TcpSocket final : public Socket {
     }
 
   private:
-    static Result failure(int code) {
-        return mustWait(code) ? Result{} : Result{0, true, textOf(code)};
-    }
+    static Result failure(int code) { return mustWait(code) ? Result{} : Result{0, true, textOf(code)}; }
 
     int fd_;
     int error_; // of connecting

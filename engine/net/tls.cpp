@@ -170,7 +170,6 @@ class TlsSocket final : public Socket {
         return all;
     }
 
-    size_t unconfirmed() const override { return inner_->unconfirmed(); }
     std::string peer() const override { return inner_->peer(); }
 
   private:

@@ -32,8 +32,6 @@ class Canvas {
 
     const Color& color() const { return state_.color; }
     void setColor(const Color& color) { state_.color = color; }
-    // Multiplies the colour in force.
-    void tint(const Color& color) { state_.color = state_.color * color; }
     // The colour that the node got from its parents, without its own.
     const Color& inheritedColor() const { return state_.inherited; }
 

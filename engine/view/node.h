@@ -91,7 +91,6 @@ class DisplayNode : public std::enable_shared_from_this<DisplayNode> {
 
     // Cuts the node and its children at a box of its own frame.
     void setScissor(const Box& box) { effects().scissor = box; }
-    void clearScissor() { effects().scissor.reset(); }
     void setBlend(const Blend& blend) { effects().blend = blend; }
     void setSampler(const Sampler& sampler) { effects().sampler = sampler; }
     // Draws the node and its children with a program of our own; none brings plain drawing back.

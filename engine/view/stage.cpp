@@ -15,10 +15,6 @@ void Stage2D::unlock() {
     evLocked(lockFlag_ > 0);
 }
 
-Point Stage2D::screenToWorld(Point p) const {
-    return parentToLocal(display().screenToContent(p));
-}
-
 void BgColorStage::draw(Canvas& canvas) {
     canvas.fillRect(display().viewBox());
 }

@@ -20,8 +20,6 @@ class Stage2D : public DisplayNode {
     int lockFlag() const { return lockFlag_; }
     Event<bool> evLocked; // dispatched by every lock and unlock, with whether touches are off now
 
-    Point screenToWorld(Point p) const;
-
   private:
     int lockFlag_ = 0;
 };

@@ -23,7 +23,6 @@ class Timer {
 
     double tickInterval = 1; // the length of a "second"; counts from the next start
 
-    int remaining() const { return remaining_; }
     std::string getCountDownRemainMMSS() const;
     std::string getCountDownRemainHHMMSS() const;
 

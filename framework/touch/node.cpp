@@ -193,11 +193,6 @@ Node& Node::catchDrop() {
     return *this;
 }
 
-Node& Node::stopCatchDrop() {
-    touches().removeDropTarget(shared_from_this());
-    return *this;
-}
-
 bool Node::holds(Point onScreen) const {
     if (!isReachable() || !shape_ || !test(*shape_, fromScreen(onScreen))) return false;
     for (const Node* node = this; node; node = node->parent_)

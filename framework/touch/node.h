@@ -61,7 +61,6 @@ class Node : public std::enable_shared_from_this<Node> {
     // What another node's drag does over this one, with that node as the second argument. The newest node
     // that catches drops under the finger gets it.
     Node& catchDrop();
-    Node& stopCatchDrop();
     Event<Node&, Node&> evDropOverBegin, evDropOverring, evDropOverEnd, evDropped;
 
     // The wheel of a mouse, in design pixels towards the end: what can scroll and lies deepest takes it. False

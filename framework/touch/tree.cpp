@@ -89,12 +89,8 @@ void TouchTree::tick(double time) {
     touch->update();
 }
 
-void TouchTree::removeDropTarget(const std::shared_ptr<Node>& node) {
-    std::erase_if(dropTargets_, [&](const auto& one) { return one.expired() || one.lock() == node; });
-}
-
 void TouchTree::addDropTarget(const std::shared_ptr<Node>& node) {
-    removeDropTarget(node);
+    std::erase_if(dropTargets_, [&](const auto& one) { return one.expired() || one.lock() == node; });
     dropTargets_.push_back(node);
 }
 

@@ -55,7 +55,6 @@ class TouchTree {
 
     void down(int index, Point at, double time);
     void addDropTarget(const std::shared_ptr<Node>& node);
-    void removeDropTarget(const std::shared_ptr<Node>& node);
     void offerDrop(Node& dragged, const TouchEvent& touch);
     void tick(double time);
 

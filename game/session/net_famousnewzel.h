@@ -66,8 +66,6 @@ class Config_famousZel : public GameConfig {
     }
     static const Value& getSceneData(const std::string& id) { return readData("famous.famous_" + id); }
     static const Value& getBossData(const std::string& id) { return readData("npc.npc_" + id); }
-    // basicScore, comboShotScore and comboNumberScore of all score stages.
-    static const Value& getScores() { return readData("global.numeric.famous"); }
     static const Value& getPraiseToChipsBase(const std::string& id) {
         return getStageData(id)["modeData"]["praise"];
     }

@@ -18,7 +18,6 @@ class SideBar {
     void showBar(std::function<void()> done = nullptr);
     void hideBar(std::function<void()> done = nullptr);
     void waitBar(std::function<void()> done = nullptr); // at the edge, dim
-    bool isShown() const { return isShown_; }
 
   private:
     void play(bool isShown, const char* clip, std::function<void()> done);

@@ -45,10 +45,7 @@ TEST_CASE("a list given from its end is whole at once") {
     CHECK(t.table()->fields().empty());
 }
 
-TEST_CASE("numbers are rounded and taken apart as the game counts") {
-    CHECK(roundHalfDown(2.5) == 2);
-    CHECK(roundHalfDown(2.51) == 3);
-    CHECK(roundHalfDown(-2.5) == -3);
+TEST_CASE("numbers are taken apart as the game counts") {
     CHECK(digit(1234, 0) == 4);
     CHECK(digit(1234, 1) == 3);
     CHECK(digit(1234, 4) == 0);

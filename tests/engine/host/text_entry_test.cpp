@@ -27,11 +27,9 @@ TEST_CASE("a line is edited by whole characters") {
     line.eraseBefore();
     line.move(9);
     line.eraseAfter();
-    line.setMaxLength(4);
+    line.setText(std::string(998, 'x') + "\xFF");
     line.insert("more");
-    CHECK(line.text() == "Zo- ");
-    line.setText(std::string(100000, 'x') + "\xFF");
-    CHECK(line.text() == "xxxx");
+    CHECK(line.text() == std::string(998, 'x') + "\xEF\xBF\xBDm");
 }
 
 namespace {

@@ -66,7 +66,6 @@ TEST_CASE("both networks connect, carry bytes both ways and tell of the end") {
         REQUIRE(client.socket);
         CHECK(client.socket->write("hello").bytes == 5);
         CHECK(readAll(a, *server, 5) == "hello");
-        CHECK(until(a, [&] { return client.socket->unconfirmed() == 0; }));
         CHECK(server->write("you too").bytes == 7);
         server.reset();
         CHECK(readAll(a, *client.socket, 7) == "you too");
@@ -131,7 +130,6 @@ TEST_CASE("a silent address does not hold up the next one") {
             Stage stage(std::string&) override { return Stage::connecting; }
             Result read(char*, size_t) override { return {}; }
             Result write(std::string_view) override { return {}; }
-            size_t unconfirmed() const override { return 0; }
         };
         Handle lookup(const std::string&, int port, Found found) override {
             return app().root()->nextTick([=] { found("", {"mute", std::to_string(port)}); });
@@ -189,7 +187,6 @@ TEST_CASE("the weather spoils what it is told to, and nothing else") {
     net.weather = {};
     client.socket->write("lost");
     net.cut();
-    CHECK(client.socket->unconfirmed() == 4);
     CHECK(client.socket->write("x").error == "Connection reset by peer");
     char byte;
     CHECK(server->read(&byte, 1).over);

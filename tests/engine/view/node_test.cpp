@@ -174,10 +174,6 @@ TEST_CASE("a node cuts its children in its own frame") {
     screen.frame();
     CHECK(screen.at(50, 24) == green);
     CHECK(screen.at(67, 67) == black);
-
-    outer->clearScissor();
-    screen.frame();
-    CHECK(screen.at(67, 67) == green);
 }
 
 TEST_CASE("colours multiply down the tree, and light is added") {
@@ -225,7 +221,7 @@ TEST_CASE("points go from frame to frame and back") {
 
     // The design's frame stands in the middle of a view of another shape.
     screen.display.setViewSize(200, 200);
-    CHECK(screen.stage->screenToWorld({0, 50}).y == doctest::Approx(0));
+    CHECK(screen.stage->screenToLocal({0, 50}).y == doctest::Approx(0));
     CHECK(screen.display.viewBox().top == doctest::Approx(-25));
 }
 

@@ -66,7 +66,7 @@ TEST_CASE("a countdown ticks each second, and its end may start the next") {
     timer.startCountDown(3);
     a.run(3.5);
     CHECK(seen == "210f");
-    CHECK(timer.remaining() == 2);
+    CHECK(timer.getCountDownRemainMMSS() == "00:02");
     timer.pause();
     a.run(10);
     timer.resume();

@@ -206,12 +206,6 @@ TEST_CASE("what is dragged can be dropped on the newest node below it") {
     s.finger.move(280, 50, 0.1);
     s.finger.up();
     CHECK(s.seen == "cardv card^ slot+ other+ slot- other- other* ");
-    s.seen.clear();
-    slot->stopCatchDrop();
-    s.finger.down(50, 50);
-    s.finger.move(220, 50, 0.1);
-    s.finger.up();
-    CHECK(s.seen == "cardv card^ ");
 }
 
 TEST_CASE("a tap anywhere is taken from everything beneath") {
