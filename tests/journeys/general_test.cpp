@@ -7,7 +7,7 @@
 
 namespace {
 struct Ready : GameScene {
-    Ready() : GameScene("scene_arrived") {
+    Ready() : GameScene("scene_loading") {
         panel = make<Widget_readyStart>(rootNode());
         panel->setPosition(248, 470);
     }
@@ -45,7 +45,7 @@ TEST_CASE("effects are heard and over") {
     Journey player;
     player.arrive();
     struct Effects : GameScene {
-        Effects() : GameScene("scene_arrived") {
+        Effects() : GameScene("scene_loading") {
             frames = make<FrameAction>(rootNode(), "ani_famous_target", "target_done");
             chips = make<Logic_chipParticleFly>(rootNode());
         }
@@ -80,7 +80,7 @@ TEST_CASE("a result shows its rewards, and what each is while a finger rests on 
     Journey player;
     player.arrive();
     struct Result : GameScene {
-        explicit Result(const Value& rewards) : GameScene("scene_arrived") {
+        explicit Result(const Value& rewards) : GameScene("scene_loading") {
             panel = make<Widget_resultPlus>(rootNode(), rewards);
             panel->setPosition(308, 210);
         }

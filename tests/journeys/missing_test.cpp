@@ -9,12 +9,11 @@ TEST_CASE("what the package lacks shows a placeholder and a log line") {
 
     const Value& thing = GameConfig::readDataByID("12601999");
     struct Tips : GameScene {
-        explicit Tips(const Value& record) : GameScene("scene_arrived") {
+        explicit Tips(const Value& record) : GameScene("scene_loading") {
             make<Widget_itemTips>(rootNode(), Tip::of(record["basicData"]["tips"]))->setPosition(100, 300);
-            showPicture(get("txt_arrived_level"), record["textureData"]["icon"]);
-            showFrame(get("txt_arrived_chip"), "res://ani/asset/general/spi/general_01.plist",
-                      "ic_unheard.png");
-            get<gameui::Label>("txt_arrived_gem").setText("${UNHEARD_OF}");
+            showPicture(get("cont_loading_ball"), record["textureData"]["icon"]);
+            showFrame(get("sbar_loading"), "res://ani/asset/general/spi/general_01.plist", "ic_unheard.png");
+            get<gameui::Label>("txt_loading_tips").setText("${UNHEARD_OF}");
         }
     };
     const auto scene = std::make_shared<Tips>(thing);
