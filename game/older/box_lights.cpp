@@ -22,8 +22,9 @@ constexpr double rise = -20, fall = 140, legTime = 0.2;
 Action_famousBoxBar::Action_famousBoxBar(gameui::UIBase& father) : GameAction("act_treasureBar", father) {
     const char* places[] = {"cont_treasureBar_bar_1", "cont_treasureBar_bar_2"};
     std::transform(std::begin(places), std::end(places), rings_.begin(), [this](const char* place) {
-        const auto ring = newWheelProgress(symbols()[place].getNode(),
-                                           "res://ani/asset/main/img/bar_famous_treasure_bar.png", 2 * ringSize, 0);
+        const auto ring =
+            newWheelProgress(symbols()[place].getNode(),
+                             "res://ani/asset/main/img/bar_famous_treasure_bar.png", 2 * ringSize, 0);
         ring->setScale(ringSize / 2);
         return ring;
     });
@@ -46,7 +47,8 @@ void Action_famousBoxLightFX::move(std::function<void()> arrived) {
         rtAgent, legTime, 0, rise, [this](double y) { setPosition(0, y); },
         [this, x, arrived = std::move(arrived)] {
             flight_ = transition::timePeriod(
-                rtAgent, legTime, [this, x](double part) { setPosition(x * part, rise + (fall - rise) * part); },
+                rtAgent, legTime,
+                [this, x](double part) { setPosition(x * part, rise + (fall - rise) * part); },
                 [this, arrived] {
                     finish();
                     arrived();

@@ -11,6 +11,7 @@
 #include "game/match/online/net_club.h"
 #include "game/match/scene_game.h"
 #include "game/older/game_tips.h"
+#include "game/older/one_button.h"
 #include "game/player/logic_generaltitle.h"
 #include "game/player/widget_clubhead.h"
 #include "game/rules/clubs.h"
@@ -40,7 +41,7 @@ void Logic_guideClub::start(const Args&) {
         scene_->matchHeadEnd();
         scene_->cancelMatch();
     });
-    lock_ = ui::filter({scene_->startWidget->symbols()["btn_readyStart_start"].uiNode().weak_from_this()});
+    older::leaveOnly(scene_->startWidget->symbols()["btn_readyStart_start"], scene_->rootNode());
 }
 
 void Logic_guideClub::startMatch() {

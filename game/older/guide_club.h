@@ -1,7 +1,6 @@
 // The first match in the club, led by the coach: "guideClub" leads to his table, "guideClubGame" is the match.
 #pragma once
 
-#include "framework/touch/tree.h"
 #include "game/match/online/logic_pvpgame.h"
 
 #include <memory>
@@ -19,7 +18,6 @@ class Logic_guideClub : public Logic {
 
     std::shared_ptr<Scene_clubReady> scene_;
     std::shared_ptr<Matching> matching_;
-    ui::TouchLock lock_;
 };
 
 class Logic_guideClubGame : public Logic_pvpGame {

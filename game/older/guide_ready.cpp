@@ -5,6 +5,7 @@
 #include "game/frame/pictures.h"
 #include "game/general/config_guide.h"
 #include "game/general/guide_bubble.h"
+#include "game/older/one_button.h"
 #include "game/player/logic_generaltitle.h"
 #include "game/session/net_guide.h"
 
@@ -50,6 +51,6 @@ void Logic_guideMasterReady::start(const Args&) {
     master_->playAction("act_guide_turnUp", [this] { master_->repeatAction("act_guide_effect"); });
     guideTips_ = make<Action_guideGeneral>(scene_->symbols()["cont_mainGuide_unit_gameGuide"]);
     guideTips_->setDescAndSound(Config_guide::getGuideData(welcome));
-    lock_ = ui::filter({scene_->symbols()["btn_guideMaster_start"].uiNode().weak_from_this()});
+    older::leaveOnly(scene_->symbols()["btn_guideMaster_start"], scene_->rootNode());
     analysismanager::logEvent("_3plus1_readyEnter");
 }

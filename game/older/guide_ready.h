@@ -1,7 +1,6 @@
 // "guideMasterReady": the way to the coach's four shots.
 #pragma once
 
-#include "framework/touch/tree.h"
 #include "game/frame/game_view.h"
 #include "game/frame/logic.h"
 
@@ -27,5 +26,4 @@ class Logic_guideMasterReady : public Logic {
     std::shared_ptr<Scene_guideMasterReady> scene_;
     std::shared_ptr<GameAction> master_;
     std::shared_ptr<Action_guideGeneral> guideTips_;
-    ui::TouchLock lock_; // on all but the start button
 };

@@ -24,8 +24,8 @@ class Login : public Login_new {
     void logInByPhone();
 
     std::shared_ptr<GameWidget> phoneButton_; // goes with the scene
-    Value loginReturnData_; // none before the server has let the player in
-    bool changesAccount_ = false; // the store would let the last player in again
+    Value loginReturnData_;                   // none before the server has let the player in
+    bool changesAccount_ = false;             // the store would let the last player in again
     int klickTimes_ = 0;
     bool isKlickEnough_;
 };

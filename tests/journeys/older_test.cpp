@@ -2,6 +2,7 @@
 #include "engine/core/number.h"
 #include "events.h"
 #include "game/base/net_manager.h"
+#include "game/general/message_dialogs.h"
 #include "game/older/cues.h"
 #include "game/older/famous_model.h"
 #include "server/game/campaign.h"
@@ -74,6 +75,14 @@ TEST_CASE("the first match in the club is led by the coach, and gentle") {
     CHECK(leaveFor("guideClub"));
     player.wait(3);
     player.shoot("older_guideClub");
+    player.tap("btn_titleGeneral_back"); // no way but the start
+    player.tap("btn_readyStart_info");
+    player.wait(1);
+    CHECK_FALSE(player.sees("btn_pop_main_close"));
+    openDialog<Dialog_rule>("?");
+    player.tap("btn_pop_main_close"); // what comes from outside can be answered
+    player.wait(1);
+    CHECK_FALSE(player.sees("btn_pop_main_close"));
     player.tap("btn_readyStart_start");
     REQUIRE(player.awaits("btn_menuGame_r", 40));
     player.wait(12);
