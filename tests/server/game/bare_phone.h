@@ -35,6 +35,16 @@ class BarePhone {
         line_->sendRawData(jsondata::create()->packRequest(args["seqid"].whole(), cmd, args));
     }
 
+    // The same, and waits for the reply. One that was silent for long has to dial anew first.
+    Value replyTo(const std::string& cmd, const Value& args = Value::of()) {
+        Value answer;
+        for (int i = 0; i < 5 && answer.isNothing(); ++i) {
+            ask(cmd, args.clone(), [&](const Value& reply) { answer = reply; });
+            app().run(i == 0 ? 0.2 : 2);
+        }
+        return answer;
+    }
+
     // Asks for a match and plays it.
     void play(const std::string& cmd, const Value& args) {
         match = result = settled = {};

@@ -17,12 +17,6 @@ struct House {
     }
     Player& player(const BarePhone& phone) { return *server.players.find(phone.uid); }
     double chips(const BarePhone& phone) { return player(phone).info()["chip"].number(); }
-    Value ask(BarePhone& phone, const char* cmd, const Value& args = {}) {
-        Value answer;
-        phone.ask(cmd, args, [&](const Value& reply) { answer = reply; });
-        app.run(0.2);
-        return answer;
-    }
     void meet(const char* cmd, const Value& args) {
         for (BarePhone* one : {&ann, &ben}) {
             one->plays = false;
@@ -47,10 +41,10 @@ TEST_CASE_FIXTURE(House, "what a contest may take is nobody else's until it is s
     player(ann).info().set("chip", held + 60);
     player(ann).info().set("piece", 1000);
     const Value level = Value::of({{"cueID", player(ann).info()["current_cue"]}, {"exp", 61}});
-    CHECK(ask(ann, "cue.cueLevelUp", level)["err"].whole() == errors::tooFewChips);
+    CHECK(ann.replyTo("cue.cueLevelUp", level)["err"].whole() == errors::tooFewChips);
     level.set("exp", 60);
-    CHECK(ask(ann, "cue.cueLevelUp", level)["data"]["chip"].number() == held); // the total stays whole
-    CHECK(ask(ann, "play.apply", Value::of({{"id", 1}}))["err"].truth());
+    CHECK(ann.replyTo("cue.cueLevelUp", level)["data"]["chip"].number() == held); // the total stays whole
+    CHECK(ann.replyTo("play.apply", Value::of({{"id", 1}}))["err"].truth());
     for (BarePhone* one : {&ann, &ben}) one->plays = true;
     for (int second = 0; second < 3000 && ann.isPlaying(); ++second) app.run(1);
     app.run(1);
@@ -67,7 +61,7 @@ TEST_CASE_FIXTURE(House, "matches that nobody plays count five times a day, and 
         const double before = chips(ann), others = chips(ben);
         const int exp = player(ann).info()["exp"].whole() + 1000 * player(ann).info()["lv"].whole();
         meet("play.apply", Value::of({{"id", 1}}));
-        const Value reply = ask(ben, "play.give_up");
+        const Value reply = ben.replyTo("play.give_up");
         CHECK(reply["isVoid"].truth() == !counts);
         CHECK(reply["chip"].number() == chips(ben));
         app.run(0.5);
@@ -76,11 +70,11 @@ TEST_CASE_FIXTURE(House, "matches that nobody plays count five times a day, and 
         CHECK(chips(ben) == others - (counts ? 50 : 0));
         CHECK((player(ann).info()["exp"].whole() + 1000 * player(ann).info()["lv"].whole() > exp) == counts);
         const Value praise = Value::of({{"praise", Value::of({{"type", 5}, {"level", 3}})}});
-        CHECK(ask(ann, "play.praise", praise)["err"].truth()); // she hasn't struck once
+        CHECK(ann.replyTo("play.praise", praise)["err"].truth()); // she hasn't struck once
     }
     app.setWallTime(app.wallTime() + 86400);
     meet("play.apply", Value::of({{"id", 1}}));
-    CHECK_FALSE(ask(ben, "play.give_up")["isVoid"].truth());
+    CHECK_FALSE(ben.replyTo("play.give_up")["isVoid"].truth());
 }
 
 TEST_CASE_FIXTURE(House, "a letter too many leaves what lay in the oldest one") {
@@ -97,13 +91,13 @@ TEST_CASE_FIXTURE(House,
     const Value cue = owner.part("cues")[1], pieces = owner.part("equips");
     pieces.add(Value::of({{"index", 900}, {"id", "32103000"}, {"isWear", false}}));
     const Value args = Value::of({{"cueId", cue["id"]}, {"position", 3}, {"index", 900}});
-    CHECK(ask(ann, "equip.wearEquip", args)["err"].whole() == errors::badArguments);
+    CHECK(ann.replyTo("equip.wearEquip", args)["err"].whole() == errors::badArguments);
     cue.set("quality", 3);
-    CHECK(ask(ann, "equip.wearEquip", args)["err"].isNothing());
+    CHECK(ann.replyTo("equip.wearEquip", args)["err"].isNothing());
 
     const Value gift = Value::of({{"flag", "ladder"}, {"cueID", "10402003"}});
-    CHECK(ask(ann, "shop.giftCue", gift)["err"].truth());
+    CHECK(ann.replyTo("shop.giftCue", gift)["err"].truth());
     owner.part("ladder").set("lv", 0);
     const int owned = owner.part("cues").size();
-    CHECK(ask(ann, "shop.giftCue", gift)["data"]["ownedCues"].size() == owned + 1);
+    CHECK(ann.replyTo("shop.giftCue", gift)["data"]["ownedCues"].size() == owned + 1);
 }

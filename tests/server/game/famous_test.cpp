@@ -29,12 +29,7 @@ struct Climber {
 
     Player& player() { return *server.players.find(phone->uid); }
     int lives() { return campaign::lives(player()); }
-    Value ask(const std::string& cmd, const Value& args) {
-        Value reply;
-        phone->ask(cmd, args, [&](const Value& one) { reply = one; });
-        app.run(0.5);
-        return reply;
-    }
+    Value ask(const std::string& cmd, const Value& args) { return phone->replyTo(cmd, args); }
     Value start(const std::string& id) { return ask("famous.startGame", Value::of({{"levelID", id}})); }
     // A puzzle's stroke, as its record has it or at another force.
     Value finish(const std::string& id, int force = 0) {

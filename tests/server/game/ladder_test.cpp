@@ -26,15 +26,6 @@ struct Staircase {
     App app;
     MemoryNetwork net;
     GameServer server{ServerSettings{}};
-
-    Value ask(BarePhone& phone, const char* cmd, const Value& args = Value::of()) {
-        Value answer;
-        for (int i = 0; i < 5 && answer.isNothing(); ++i) {
-            phone.ask(cmd, args.clone(), [&](const Value& reply) { answer = reply; });
-            app.run(i == 0 ? 0.2 : 2);
-        }
-        return answer;
-    }
 };
 
 std::vector<double> ranksOf(const std::vector<double>& values) {
@@ -154,7 +145,7 @@ TEST_CASE_FIXTURE(
     BarePhone ann, ben;
     app.run(1);
     const auto place = [&](const BarePhone& phone) { return server.players.find(phone.uid)->part("ladder"); };
-    CHECK(ask(ann, "ladder.getLadderMonthReward")["err"].truth());
+    CHECK(ann.replyTo("ladder.getLadderMonthReward")["err"].truth());
     for (int month = 1; month <= 3; ++month) {
         CAPTURE(month);
         app.setWallTime(firstOfMonth + (month - 1) * 31 * 86400.0 + 86400);
@@ -163,15 +154,15 @@ TEST_CASE_FIXTURE(
         place(ann).set("count", 87.5);
         const double chips = server.players.find(ann.uid)->info()["chip"].number();
         app.setWallTime(firstOfMonth + month * 31 * 86400.0 + 86400);
-        CHECK(ask(ann, "ladder.getLadderInfo")["data"]["ladder"]["starNum"].whole() ==
+        CHECK(ann.replyTo("ladder.getLadderInfo")["data"]["ladder"]["starNum"].whole() ==
               38); // the season's end is still to be seen
-        const Value end = ask(ann, "ladder.getLadderMonthReward");
+        const Value end = ann.replyTo("ladder.getLadderMonthReward");
         CHECK(end["data"]["reward"].size() == 3);
         CHECK(end["data"]["ladder"]["starNum"].whole() == 28);
         CHECK(end["data"]["ladder"]["count"].number() == 87.5); // nobody else has begun yet
         CHECK(server.players.find(ann.uid)->info()["chip"].number() > chips);
-        CHECK(ask(ann, "ladder.getLadderMonthReward")["err"].truth());
-        CHECK(ask(ben, "ladder.getLadderMonthReward")["err"].truth());
+        CHECK(ann.replyTo("ladder.getLadderMonthReward")["err"].truth());
+        CHECK(ben.replyTo("ladder.getLadderMonthReward")["err"].truth());
     }
     // The server goes by its own record, and the computer stands where the player does.
     ann.play("play.applyLadder", Value::of({{"lv", 0}, {"starNum", 900}, {"rank", 1}}));
@@ -185,9 +176,9 @@ TEST_CASE_FIXTURE(
         ben.play("play.applyLadder", Value::of());
         app.run(2);
     }
-    ask(ben, "play.cancelApply");
-    CHECK(ask(ben, "ladder.getLadderMonthReward")["data"]["reward"].size() == 4);
-    CHECK(ask(ben, "ladder.getLadderMonthReward")["err"].truth());
+    ben.replyTo("play.cancelApply");
+    CHECK(ben.replyTo("ladder.getLadderMonthReward")["data"]["reward"].size() == 4);
+    CHECK(ben.replyTo("ladder.getLadderMonthReward")["err"].truth());
 }
 
 // The same with the server's own queue, rooms and books: 500 players for 30 days with QUORVEL_SEASON=500x30, which takes
@@ -261,10 +252,10 @@ TEST_CASE_FIXTURE(Staircase, "a season on the server") {
     int chests = 0, again = 0;
     double best = 0;
     for (const auto& one : all) {
-        const Value end = ask(one->phone, "ladder.getLadderMonthReward");
+        const Value end = one->phone.replyTo("ladder.getLadderMonthReward");
         chests += !end["err"].truth();
         best = std::max(best, end["data"]["ladder"]["count"].number());
-        again += !ask(one->phone, "ladder.getLadderMonthReward")["err"].truth();
+        again += !one->phone.replyTo("ladder.getLadderMonthReward")["err"].truth();
     }
     MESSAGE(matches, " matches, ", alone, " with the computer, correlation ", sorted, ", longest wait ",
             longest, " s, ", chests, " chests for ", played, " players");
@@ -287,10 +278,10 @@ TEST_CASE_FIXTURE(Staircase, "rankings open at once, however many play") {
         ladder.set("winNum", 1);
     }
     server.players.save();
-    ask(ann, "ladder.ladderMasterRank"); // what was made here is put in order first
+    ann.replyTo("ladder.ladderMasterRank"); // what was made here is put in order first
     app.run(61);
     const double before = processorTime();
-    const Value board = ask(ann, "rank.getLadderRank", Value::of({{"start", 1}, {"count", 10}}));
+    const Value board = ann.replyTo("rank.getLadderRank", Value::of({{"start", 1}, {"count", 10}}));
     const double took = processorTime() - before;
     MESSAGE(count, " players ranked in ", took, " ms");
     CHECK(board["rank"].size() == 10);

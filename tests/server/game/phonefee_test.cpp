@@ -24,18 +24,9 @@ struct PhoneBooth {
 
     const Player& player(const BarePhone& phone) { return *server.players.find(phone.uid); }
     double chips(const BarePhone& phone) { return player(phone).info()["chip"].number(); }
-    Value ask(BarePhone& phone, const char* cmd, const Value& args = Value::of()) {
-        Value answer;
-        // A phone that was silent for long dials anew.
-        for (int i = 0; i < 5 && answer.isNothing(); ++i) {
-            phone.ask(cmd, args.clone(), [&](const Value& reply) { answer = reply; });
-            app.run(i == 0 ? 0.2 : 2);
-        }
-        return answer;
-    }
     void enter(BarePhone& phone) { phone.play("play.applyPhonefee", Value::of({{"phonefeeId", booth}})); }
     int used(BarePhone& phone) {
-        return ask(phone, "phonefee.getPhonefeeFreeInfo")["data"]["phonefeeFreeInfo"][booth].whole();
+        return phone.replyTo("phonefee.getPhonefeeFreeInfo")["data"]["phonefeeFreeInfo"][booth].whole();
     }
 };
 
@@ -64,14 +55,14 @@ TEST_CASE_FIXTURE(
             sum += told[part].number();
         CHECK(told["phonefeeScore"].number() == sum);
         points += sum;
-        const Value info =
-            ask(ann, "phonefee.settle", Value::of({{"gameId", ann.match["gameId"]}}))["data"]["settleInfo"];
+        const Value info = ann.replyTo("phonefee.settle",
+                                       Value::of({{"gameId", ann.match["gameId"]}}))["data"]["settleInfo"];
         CHECK(info["settleData"].same(ann.settled));
         app.setWallTime(midnight + 13 * anHour); // before its board closes
     }
     app.run(61);
     const Value board = Value::of({{"rankType", booth}, {"settleId", ""}});
-    const Value own = ask(ann, "rank.getUserRankByType", board);
+    const Value own = ann.replyTo("rank.getUserRankByType", board);
     CHECK(own["rankData"]["rankValue"].number() == points);
     CHECK(own["settleId"].text() == "settle1");
     CHECK(points > 0);
@@ -83,16 +74,16 @@ TEST_CASE_FIXTURE(
     app.run(130);
     CHECK(letters() == had + 1);
     CHECK(player(ann).part("mails")[1]["reward"][1]["itemID"].text().substr(0, 3) == "159"); // a phone card
-    CHECK(ask(ann, "rank.getUserRankByType", board)["rankData"]["index"].whole() == -1);
+    CHECK(ann.replyTo("rank.getUserRankByType", board)["rankData"]["index"].whole() == -1);
     const Value closed = Value::of({{"rankType", booth}, {"settleId", "settle1"}});
-    CHECK(ask(ann, "rank.getUserRankByType", closed)["rankData"]["rankValue"].number() == points);
+    CHECK(ann.replyTo("rank.getUserRankByType", closed)["rankData"]["rankValue"].number() == points);
 
     // At night nobody gets in, and the day's entries are free again after it.
     app.setWallTime(midnight + 23 * anHour);
     enter(ann);
     app.run(1);
     CHECK(ann.refusal == 220804);
-    CHECK(ask(ann, "rank.getUserRankByType", board)["settleId"].text() == "err");
+    CHECK(ann.replyTo("rank.getUserRankByType", board)["settleId"].text() == "err");
     app.setWallTime(midnight + 35 * anHour);
     CHECK(used(ann) == 0);
 }

@@ -14,15 +14,9 @@ TEST_CASE("practice pays once a day for one to three stars, round after round") 
     REQUIRE(server.start() == "");
     BarePhone phone;
     life.run(1);
-    const auto ask = [&](const char* cmd, const Value& args) {
-        Value answer;
-        phone.ask(cmd, args, [&](const Value& reply) { answer = reply; });
-        life.run(0.2);
-        return answer;
-    };
-    const auto info = [&] { return ask("userProfile.getCheckinInfo", Value::of()); };
+    const auto info = [&] { return phone.replyTo("userProfile.getCheckinInfo"); };
     const auto play = [&](const Value& stars) {
-        return ask("userProfile.getCheckinResult", Value::of({{"stars", stars}}));
+        return phone.replyTo("userProfile.getCheckinResult", Value::of({{"stars", stars}}));
     };
     for (int day = 1; day <= 9; ++day) {
         CAPTURE(day);
