@@ -19,6 +19,14 @@ struct Seated : Journey {
         return kept().info()["chip"].number();
     }
     Room& room() { return *server->keep<Battles>().last(userInfo().getUid())->room; }
+    // At a table of the club, with that phone.
+    void meet(BarePhone& other) {
+        wait(1);
+        tap("btn_readyStart_start");
+        other.play("play.apply", Value::of({{"id", 1}}));
+        REQUIRE(awaits("cut_powerBar_cue", 20));
+        wait(9);
+    }
     void giveUp() {
         tap("btn_menuGame_r");
         tap("btn_menuOption_exit");
@@ -56,12 +64,8 @@ TEST_CASE("a match that was decided before its server ended has its result") {
     Seated player;
     player.open("clubReady");
     BarePhone other;
-    player.wait(1);
     const double before = player.chips();
-    player.tap("btn_readyStart_start");
-    other.play("play.apply", Value::of({{"id", 1}}));
-    REQUIRE(player.awaits("cut_powerBar_cue", 20));
-    player.wait(9);
+    player.meet(other);
     player.network->weather.silent = true;
     Room& room = player.room();
     room.giveUp(1 - room.seatOf(userInfo().getUid()));
@@ -80,11 +84,7 @@ TEST_CASE("who gives up a match that is decided stays for the result") {
     Seated player;
     player.open("clubReady");
     BarePhone other;
-    player.wait(1);
-    player.tap("btn_readyStart_start");
-    other.play("play.apply", Value::of({{"id", 1}}));
-    REQUIRE(player.awaits("cut_powerBar_cue", 20));
-    player.wait(9);
+    player.meet(other);
     player.server->scripted["play.give_up"] = Value::of({{"err", 21021}});
     player.giveUp();
     player.wait(3);
@@ -152,12 +152,8 @@ TEST_CASE("what a match has brought whom it was left without reaches the player 
     Seated player;
     player.open("clubReady");
     BarePhone other;
-    player.wait(1);
     const double before = player.chips();
-    player.tap("btn_readyStart_start");
-    other.play("play.apply", Value::of({{"id", 1}}));
-    REQUIRE(player.awaits("cut_powerBar_cue", 20));
-    player.wait(9);
+    player.meet(other);
     leaveFor("main"); // as an invitation does
     REQUIRE(player.awaits("btn_mainui_cue"));
     CHECK(player.chips() == before - 50);
