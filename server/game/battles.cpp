@@ -348,3 +348,8 @@ int Battles::count(std::string_view mode) const {
         sum += battle->mode.name == mode && !battle->room->isOver() ? 2 : 0;
     return sum;
 }
+
+Value cancelApply(Request& request) {
+    request.server.keep<Battles>().cancel(request.player->uid);
+    return done();
+}

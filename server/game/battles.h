@@ -155,3 +155,6 @@ class Battles {
     std::map<std::string, std::shared_ptr<Battle>> battles_; // by their ids
     std::map<std::string, std::shared_ptr<Battle>> last_;    // by players
 };
+
+// The command of who no longer wants to wait for an opponent, whatever the mode.
+Value cancelApply(Request& request);

@@ -53,11 +53,6 @@ Value guideApply(Request& request) {
     return request.server.keep<Battles>().apply(request, guided, coachRoom);
 }
 
-Value cancelApply(Request& request) {
-    request.server.keep<Battles>().cancel(request.player->uid);
-    return done();
-}
-
 // Both friends send it, each with the other's name.
 Value friendApply(Request& request) {
     return request.server.keep<Battles>().meet(request, friends, friendRoom, request.args["uid"].text());

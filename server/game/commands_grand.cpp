@@ -122,11 +122,6 @@ Value applyGrand(Request& request) {
     return request.server.keep<Battles>().apply(request, grand, id);
 }
 
-Value cancelGrand(Request& request) {
-    request.server.keep<Battles>().cancel(request.player->uid);
-    return done();
-}
-
 Value settleInfo(Request& request) {
     return settlement(request, "grand");
 }
@@ -138,7 +133,7 @@ Feature featureOf_grand() {
         .commands =
             {
                 {"play.applyGrand", applyGrand},
-                {"play.cancelGrand", cancelGrand},
+                {"play.cancelGrand", cancelApply},
                 {"grand.settle", settleInfo, Command::asks},
             },
     };

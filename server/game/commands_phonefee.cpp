@@ -197,11 +197,6 @@ Value applyPhonefee(Request& request) {
     return request.server.keep<Battles>().apply(request, phonefee, id);
 }
 
-Value cancelPhonefee(Request& request) {
-    request.server.keep<Battles>().cancel(request.player->uid);
-    return done();
-}
-
 Value settleInfo(Request& request) {
     return settlement(request, ownPart);
 }
@@ -246,7 +241,7 @@ Feature featureOf_phonefee() {
         .commands =
             {
                 {"play.applyPhonefee", applyPhonefee},
-                {"play.cancelPhonefee", cancelPhonefee},
+                {"play.cancelPhonefee", cancelApply},
                 {"phonefee.settle", settleInfo, Command::asks},
                 {"phonefee.getPhonefeeFreeInfo", getPhonefeeFreeInfo, Command::asks},
                 {"rank.getRankByType", getRankByType, Command::asks},
