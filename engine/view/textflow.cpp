@@ -189,7 +189,7 @@ class Flow {
             if (layout_.maxWidth <= 0 || width <= layout_.maxWidth + 1e-6 || items[i].character == ' ')
                 continue;
             if (fill) return i;
-            if (layout_.phrases && phrase > first) return phrase;
+            if (phrase > first && (layout_.phrases || isLeftAlone(phrase, chance))) return phrase;
             if (chance > first) {
                 const char32_t last = items[chance - 1].character, next = items[chance].character;
                 out_.split |= (isChinese(last) || isChinese(next)) && last != ' ' && !endsPhrase(last);
@@ -199,6 +199,15 @@ class Flow {
             return std::max(i, first + 1);
         }
         return items.size();
+    }
+
+    // Whether a paragraph's last line would hold a single Chinese letter and its stop, when all from the phrase on
+    // could share it.
+    bool isLeftAlone(size_t phrase, size_t next) const {
+        double width = 0;
+        size_t i = phrase;
+        for (; i < out_.items.size() && out_.items[i].character != '\n'; ++i) width += out_.items[i].advance;
+        return i <= next + 2 && isChinese(out_.items[next].character) && width <= layout_.maxWidth;
     }
 
     void addLine(size_t first, size_t end) {

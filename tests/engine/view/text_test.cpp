@@ -135,6 +135,11 @@ TEST_CASE("a short Chinese text breaks between its phrases, where its box has th
         CAPTURE(one.words);
         CHECK(widthOf(one.words, one.box) == doctest::Approx(widthOf(one.longest)).epsilon(0.06));
     }
+
+    // A paragraph keeps its width, but leaves no letter alone.
+    const auto paragraph = newText(screen.stage, font("text", 20), "连续三次犯规判负。输掉的筹码不会超过你持有的数量。");
+    paragraph->setMaxWidth(480);
+    CHECK(paragraph->getSize().width == doctest::Approx(widthOf("输掉的筹码不会超过你持有的数量。")).epsilon(0.02));
 }
 
 TEST_CASE("marks colour the game's own texts, and players' texts are drawn as written") {
