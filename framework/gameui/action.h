@@ -79,8 +79,6 @@ class Action : public Removable {
     // For the clips that start from now on; the file's own speed at first.
     void setFps(double fps) { fps_ = fps; }
 
-    bool has(std::string_view clip) const { return data_->trailers.contains(clip); }
-
   protected:
     void onRemove() override;
 

@@ -13,7 +13,7 @@
 #include <map>
 
 namespace {
-std::map<std::string, async::Task> takenOver; // by command
+std::map<std::string, async::Task> ofFeatures; // by command
 }
 
 PlayerData::PlayerData()
@@ -29,32 +29,22 @@ PlayerData::PlayerData()
           {"master.getOwnedMasterVideo",
            [](const async::Done& done) { net<Net_master>().updateOwnedMasterVideo(done); }},
           {"famous.getLevelProgress", [](const async::Done& done) { net<Net_famousNewZel>().getInfo(done); }},
-          keep("ladder.getLadderInfo"),
+          {"ladder.getLadderInfo", nullptr}, // the ladder asks itself
           {"friend.getList", [](const async::Done& done) { net<Net_friend>().updateFriendList(done); }},
           {"friend.getApplyList", [](const async::Done& done) { net<Net_friend>().updateApplyList(done); }},
           {"props.getPropsBackPack", [](const async::Done& done) { net<Net_props>().getPropses(done); }},
       } {}
 
-PlayerData::Step PlayerData::keep(const std::string& cmd) {
-    return {cmd, [=, this](const async::Done& done) {
-                sendRequest(
-                    [=, this](const Value& error, const Value& reply) {
-                        if (!error.truth()) replies_.set(cmd, reply);
-                        done(error, {});
-                    },
-                    cmd);
-            }};
-}
-
 void PlayerData::pullBy(const std::string& cmd, async::Task task) {
-    takenOver[cmd] = std::move(task);
+    ofFeatures[cmd] = std::move(task);
 }
 
 void PlayerData::pull(async::Done done) {
     std::vector<async::Task> tasks;
     for (const Step& step : steps_) {
-        const auto feature = takenOver.find(step.cmd);
-        tasks.push_back(feature == takenOver.end() ? step.task : feature->second);
+        const auto feature = ofFeatures.find(step.cmd);
+        const async::Task& task = feature == ofFeatures.end() ? step.task : feature->second;
+        if (task) tasks.push_back(task);
     }
     async::series(std::move(tasks), std::move(done));
 }

@@ -14,11 +14,8 @@ class PlayerData : public GameNet {
     // Asks for all of it. The first request that fails ends it, and its error is told.
     void pull(async::Done done);
 
-    // The whole reply to a command that no feature asks itself yet.
-    const Value& reply(const std::string& cmd) const { return replies_[cmd]; }
-
-    // A feature that keeps its data takes its request over, at the same place in the order. In its
-    // modules.cpp:
+    // The request of a feature, which keeps the data itself; its place in the order stands in the .cpp file. In
+    // the feature's modules.cpp:
     //     PlayerData::pullBy("ladder.getLadderInfo", [](async::Done done) { net<Net_ladder>().getInfo(done); });
     static void pullBy(const std::string& cmd, async::Task task);
 
@@ -27,8 +24,5 @@ class PlayerData : public GameNet {
         std::string cmd;
         async::Task task;
     };
-    Step keep(const std::string& cmd);
-
     std::vector<Step> steps_;
-    Value replies_ = Value::of();
 };

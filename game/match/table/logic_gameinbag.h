@@ -21,7 +21,6 @@ class Logic_gameInBag : public GameObject {
 
     // From where it fell, in the skin that it wore; the speed is that of the physics.
     void inBagAnimation(const Logic_gameBall& ball, int pocket, int speed);
-    bool isOver() const { return falling_.empty(); }
 
   private:
     // A stretch of the way, in table units: straight, or around `to`.
