@@ -82,6 +82,11 @@ bool Net_friend::cancelFriendBattle() {
 
 void Net_friend::invited(const std::string& uid) {
     if (uid.empty() || uid == inviter_) return;
+    // Both have asked, at the same moment: each is the other's answer.
+    if (uid == invited_) {
+        invited_.clear();
+        return evReceiveAgreeBattle(Value::of({{"uid", uid}}));
+    }
     const Value inviter = getFriend(uid);
     if (!inviter_.empty() || !invited_.empty() || !inviter.isTable() || !canPlayNow(friendStatus(status_)))
         return refuse(uid);

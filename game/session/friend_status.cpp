@@ -57,8 +57,12 @@ bool isFriendStatus(const std::string& type) {
 Value friendStatus(const Value& told) {
     const Status* const known = knownStatus(told["type"].text());
     std::string name = told["name"].text(known ? textkeys::replace(known->name) : "");
-    if (const Table* args = told["args"].table())
-        name = string_format(name, std::vector<FormatArg>(args->list().begin(), args->list().end()));
+    // The friend's phone may speak another language: places come as the keys of their names.
+    if (const Table* args = told["args"].table()) {
+        std::vector<FormatArg> places;
+        for (const Value& one : args->list()) places.emplace_back(textkeys::replace(one.text()));
+        name = string_format(name, places);
+    }
     return Value::of({{"type", told["type"]},
                       {"number", told["number"].whole(known ? known->number : friendNumber::offline)},
                       {"name", name}});

@@ -1,6 +1,5 @@
 #include "game/session/net_friend.h"
 
-#include "engine/view/textkeys.h"
 #include "game/base/net_manager.h"
 #include "game/session/badges.h"
 #include "game/session/booked.h"
@@ -45,6 +44,7 @@ void Net_friend::followFriends() {
         if (record["uid"].text().empty()) return;
         sendQuietly(nullptr, "friend.agreeFriendSubscribe", withUid(record["uid"].text()));
         record.set("status", Value::of({{"type", "main"}}));
+        removeApply(record["uid"].text()); // both may have asked
         addFriend(record);
         sortFriends();
         setMyFriendStatus(status_);
@@ -216,15 +216,10 @@ void Net_friend::getLastPvpPlayer(Callback callback) {
 
 // Where everybody is.
 
-// Words of the game go in the player's own language: friends are shown them as they come.
 void Net_friend::setMyFriendStatus(const Value& status) {
     assert(isFriendStatus(status["type"].text()));
     status_ = status;
-    const Value told = status.clone();
-    if (const Table* args = told["args"].table())
-        for (int i = 1; i <= told["args"].size(); ++i)
-            told["args"].set(i, textkeys::replace(args->get(i).text()));
-    sendQuietly(nullptr, "friend.statusFriend", told);
+    sendQuietly(nullptr, "friend.statusFriend", status);
 }
 
 void Net_friend::moved(const Value& news) {

@@ -91,6 +91,27 @@ TEST_CASE("two players become friends, talk, and meet at the table") {
     CHECK(player.other->isPlaying());
 }
 
+TEST_CASE("two who ask each other at the same moment are friends, and meet at the table") {
+    Evening player;
+    const Value me = player.toMe();
+    player.other->ask("friend.applyFriend", Value::of({{"nickname", userInfo().getNickname()}}));
+    player.wait(1);
+    net<Net_friend>().applyFriend(player.nameOf(player.other->uid));
+    player.wait(1);
+    player.other->ask("friend.agreeFriend", me);
+    player.wait(1);
+    CHECK(net<Net_friend>().getList().size() == 1);
+    CHECK(!badges().isLit("friend.apply"));
+
+    player.tap("btn_mainui_friend");
+    player.tap("btn_friend_invite");
+    player.other->ask("friend.applyFriendBattle", me);
+    player.other->play("play.friendApply", Value::of({{"level", 9}, {"uid", me["uid"]}}));
+    player.wait(3);
+    CHECK(player.other->isPlaying());
+    CHECK(player.awaits("txt_titleEnemy_name"));
+}
+
 TEST_CASE("an invitation that nobody answers ends after a minute, and another can be sent") {
     Evening player;
     player.becomeFriends();
