@@ -76,17 +76,23 @@ void FirstLoading::loaded() {
                                   "play.getIsGamingStatus");
 }
 
-void FirstLoading::route(const Value& match) {
+bool FirstLoading::resume(const Value& match) {
     const std::string& type = match["pvpType"].text();
-    const char* running = !match["isGaming"].truth() ? nullptr
-                          : type == "grand"          ? "grandGame"
-                          : type == "phonefee"       ? "phoneFeeGame"
-                                                     : nullptr;
-    if (running) {
+    const Value &info = match["info"], &stake = match["pvpTypeId"];
+    const auto enter = [this](const char* module, const Args& args) {
         remove();
-        GDirector().moudle(running, {match["info"], match["pvpTypeId"]});
-        return;
-    }
+        GDirector().moudle(module, args);
+        return true;
+    };
+    if (type == "grand") return enter("grandGame", {info, stake});
+    if (type == "phonefee") return enter("phoneFeeGame", {info, stake});
+    if (type == "club") return enter("clubGame", {stake, info});
+    if (type == "friend") return enter("friendGame", {stake, info});
+    return false;
+}
+
+void FirstLoading::route(const Value& match) {
+    if (match["isGaming"].truth() && resume(match)) return;
     if (preload_) net<Net_guide>().finishGuide("17001001");
     const std::string next = !target_.empty()                        ? target_
                              : userInfo().getNickname().empty()      ? "createRole"

@@ -29,6 +29,7 @@ class FirstLoading : public Logic {
     void progress();
     void pulled();
     void loaded();
+    bool resume(const Value& match); // false: the game knows no way back to it
     void route(const Value& match);
 
     std::string target_;

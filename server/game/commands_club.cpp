@@ -29,7 +29,8 @@ const BattleMode club{.name = "club",
                       .refuse = refuse,
                       .fee = feeOf,
                       .commission = commissionOf,
-                      .level = levelOf};
+                      .level = levelOf,
+                      .resumes = true};
 // The first one, where the coach plays. Phones name him in their own language.
 const BattleMode guided = [] {
     BattleMode mode = club;
@@ -39,9 +40,10 @@ const BattleMode guided = [] {
     mode.dress = [](const Value& card, const Player&) { card.set("head", "12601034"); };
     mode.turnTime = 30;
     mode.quittersLearn = false;
+    mode.resumes = false;
     return mode;
 }();
-const BattleMode friends{.name = "friend", .system = MatchSystem::club, .level = levelOf};
+const BattleMode friends{.name = "friend", .system = MatchSystem::club, .level = levelOf, .resumes = true};
 
 Value apply(Request& request) {
     const int room = request.args["id"].whole();

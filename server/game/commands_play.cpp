@@ -43,7 +43,7 @@ Value cancel(Request& request) {
     return request.server.keep<Battles>().find(request) ? act<&Room::leave>(request) : done();
 }
 
-// A contest goes on where a player who has left the game left it.
+// A match goes on where a player who has left the game left it.
 Value getIsGamingStatus(Request& request) {
     const Battle* battle = request.server.keep<Battles>().last(request.player->uid);
     if (!battle || battle->room->isOver() || !battle->mode.resumes)

@@ -2,9 +2,11 @@
 #include "../server/game/bare_phone.h"
 #include "engine/core/number.h"
 #include "engine/io/files.h"
+#include "engine/view/textkeys.h"
 #include "game/frame/by_key.h"
 #include "game/friend/dialog_wechatpk.h"
 #include "game/session/badges.h"
+#include "game/session/friend_status.h"
 #include "game/session/net_friend.h"
 #include "game/session/user_info.h"
 #include "journey.h"
@@ -110,6 +112,24 @@ TEST_CASE("two who ask each other at the same moment are friends, and meet at th
     player.wait(3);
     CHECK(player.other->isPlaying());
     CHECK(player.awaits("txt_titleEnemy_name"));
+}
+
+TEST_CASE("who starts the game again during a match among friends is back at the table") {
+    Evening player;
+    player.becomeFriends();
+    player.sitDown();
+    // Friends read where the player is in their own language.
+    const Value place = player.server->session(userInfo().getUid()).presence["args"][1];
+    CHECK(place.text().starts_with("${"));
+    const Value there = Value::of({{"type", "clubGame"}, {"args", Value::list({place})}});
+    CHECK(friendStatus(there)["name"].text().ends_with(textkeys::replace(place.text())));
+
+    player.start();
+    player.enter();
+    REQUIRE(player.awaits("txt_titleEnemy_name"));
+    player.wait(3);
+    CHECK(player.textOf("txt_titleEnemy_name") == player.nameOf(player.other->uid));
+    CHECK(player.other->isPlaying());
 }
 
 TEST_CASE("an invitation that nobody answers ends after a minute, and another can be sent") {
