@@ -1,6 +1,7 @@
 #include "game/club/logic_clubgame.h"
 
 #include "game/base/cache.h"
+#include "game/match/online/net_club.h"
 #include "game/rules/clubs.h"
 #include "game/session/net_guide.h"
 #include "game/session/user_info.h"
@@ -30,6 +31,7 @@ void Logic_clubGame::start(const Args& args) {
     mode.enemyVipShare = 1.5;
     mode.cueBonus = "club";
     mode.back = "clubReady";
+    net<Net_club>().setCurCity(mode.experience); // also for who starts the game again meanwhile
     begin(std::move(mode), args[1]);
 }
 

@@ -9,6 +9,8 @@
 #include "game/general/message_dialogs.h"
 #include "game/session/friend_status.h"
 
+#include <algorithm>
+
 using gameui::Label;
 
 static constexpr double patience = 60; // seconds that an invitation is open
@@ -29,7 +31,10 @@ Dialog_friend::Dialog_friend(const Args& args)
             {"ckb_friend_deletePlayer_evOff", [this] { setDeleting(true); }}});
     follow();
     createList();
-    showLastPlayer();
+    friends_.getLastPvpPlayer(bound([this](const Value&, const Value& player) {
+        lastPlayer_ = player["nickname"].text();
+        showLastPlayer();
+    }));
 }
 
 void Dialog_friend::follow() {
@@ -91,6 +96,7 @@ void Dialog_friend::createList() {
         return row;
     };
     list.createList(static_cast<int>(list_.size()));
+    showLastPlayer();
 }
 
 std::shared_ptr<Widget_friend> Dialog_friend::makeRow(gameui::UIBase& father) {
@@ -118,16 +124,15 @@ void Dialog_friend::setDeleting(bool isDeleting) {
         row.as<Widget_friend>().deleteFriendState(isDeleting);
 }
 
+// Only to be added: a friend isn't offered.
 void Dialog_friend::showLastPlayer() {
-    const auto show = [this](const std::string& nickname) {
-        lastPlayer_ = nickname;
-        get<Label>("txt_friend_lastPlayer_name").setPlainText(nickname);
-        for (const char* part : {"btn_friend_lastPlayer", "area_friend_lastPlayer"})
-            get(part).setVisible(!nickname.empty());
-    };
-    show("");
-    friends_.getLastPvpPlayer(
-        bound([show](const Value&, const Value& player) { show(player["nickname"].text()); }));
+    const bool isFriend = std::any_of(list_.begin(), list_.end(), [this](const Value& one) {
+        return one["status"]["number"].whole() != friendNumber::applies &&
+               one["nickname"].text() == lastPlayer_;
+    });
+    get<Label>("txt_friend_lastPlayer_name").setPlainText(lastPlayer_);
+    for (const char* part : {"btn_friend_lastPlayer", "area_friend_lastPlayer"})
+        get(part).setVisible(!lastPlayer_.empty() && !isFriend);
 }
 
 void Dialog_friend::invite(const Value& player) {

@@ -176,6 +176,7 @@ void Net_friend::agreeApplyFriend(const std::string& uid) {
             removeApply(uid);
             if (reply["data"].isTable()) addFriend(reply["data"]);
             sortFriends();
+            setMyFriendStatus(status_); // the new friend takes the player to be in the lobby
             tellChange();
         },
         "friend.agreeFriend", withUid(uid));

@@ -61,6 +61,26 @@ TEST_CASE("a match in the club, from the room to the result and back, with the l
     CHECK(player.chips() == player.chipsOfServer());
 }
 
+TEST_CASE("who starts the game again during a match plays it out, and the next one in the same room") {
+    Guest player;
+    player.open("clubReady");
+    player.tap("btn_citySelect_right");
+    player.wait(1);
+    player.tap("btn_readyStart_start");
+    REQUIRE(player.awaits("txt_titleEnemy_name", 30));
+    player.wait(10);
+    player.start();
+    player.enter();
+    REQUIRE(player.awaits("txt_titleEnemy_name", 10));
+    REQUIRE(player.playToTheEnd());
+    player.wait(6);
+    const double after = player.chips();
+    CHECK(after == player.chipsOfServer());
+    player.tap("btn_resultBg_right");
+    REQUIRE(player.awaits("btn_matching_cancel"));
+    CHECK(player.chips() == after - 200);
+}
+
 TEST_CASE("a search for an opponent ends with its lobby, and outlives a line that breaks") {
     Guest player;
     player.open("clubReady");
