@@ -11,7 +11,7 @@ const std::pair<std::string, int>& ServicePrice::at(int place) const {
 }
 
 const ServicePrice& servicePrice(const std::string& id) {
-    static const auto all = [] {
+    const auto& all = records::made([] {
         std::map<std::string, ServicePrice> prices;
         const Value& table = records::table("global.shop");
         if (table.isTable())
@@ -21,7 +21,7 @@ const ServicePrice& servicePrice(const std::string& id) {
                 field.maybe("num", prices[one.key.text()].num);
             }
         return prices;
-    }();
+    });
     static const ServicePrice none;
     const auto found = all.find(id);
     if (found == all.end()) records::unknown(id);

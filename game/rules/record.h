@@ -89,7 +89,7 @@ class Fields {
 
 // What this build doesn't know has the struct's own defaults, and is reported once.
 template <class T> const T& record(const std::string& id) {
-    static std::unordered_map<std::string, T> known;
+    auto& known = records::made([] { return std::unordered_map<std::string, T>(); });
     static const T none;
     if (const auto found = known.find(id); found != known.end()) return found->second;
     if (records::familyOf(id).empty()) {

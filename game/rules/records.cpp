@@ -4,23 +4,12 @@
 #include "engine/io/files.h"
 
 #include <algorithm>
-#include <deque>
 #include <set>
 #include <unordered_map>
 
 void (*records::report)(const std::string&) = nullptr;
 
-namespace {
-struct Known {
-    std::unordered_map<std::string, Value> modules;
-    std::unordered_map<std::string, std::vector<std::string>> ids; // by family, once somebody has asked
-};
-// The last one counts. Older ones stay for those who hold something of them.
-std::deque<Known>& editions() {
-    static std::deque<Known> all(1);
-    return all;
-}
-} // namespace
+static size_t newest = 0;
 
 Value dataModule(const std::string& name, std::string& error) {
     std::string path = name, text;
@@ -46,7 +35,8 @@ void records::complain(const std::string& problem) {
 }
 
 const Value& records::module(const std::string& name) {
-    const auto [it, fresh] = editions().back().modules.try_emplace(name);
+    auto& known = made([] { return std::unordered_map<std::string, Value>(); });
+    const auto [it, fresh] = known.try_emplace(name);
     if (!fresh) return it->second;
     std::string error;
     it->second = dataModule(name, error);
@@ -76,18 +66,23 @@ void records::unknown(const std::string& id) {
 }
 
 const std::vector<std::string>& records::idsOf(const std::string& family) {
-    auto& all = editions().back().ids;
-    if (all.empty()) {
+    const auto& all = made([] {
+        std::unordered_map<std::string, std::vector<std::string>> lists;
         if (const Table* families = table("global.idPath.idPath").table())
             for (const Value::Field& one : families->fields())
-                all[one.value.text()].push_back(one.key.text());
-        for (auto& [name, ids] : all) std::sort(ids.begin(), ids.end());
-    }
+                lists[one.value.text()].push_back(one.key.text());
+        for (auto& [name, ids] : lists) std::sort(ids.begin(), ids.end());
+        return lists;
+    });
     static const std::vector<std::string> none;
     const auto found = all.find(family);
     return found == all.end() ? none : found->second;
 }
 
 void records::forget() {
-    editions().emplace_back();
+    ++newest;
+}
+
+size_t records::edition() {
+    return newest;
 }

@@ -7,6 +7,7 @@
 
 #include "engine/core/value.h"
 
+#include <map>
 #include <string>
 #include <vector>
 
@@ -30,6 +31,14 @@ const std::vector<std::string>& idsOf(const std::string& family);
 
 // Newer files have come: all is read again. What was read before stays as it was.
 void forget();
+size_t edition(); // changes with that
+
+// What `make` makes of the records, for its caller alone: once, and again when newer files have come.
+template <class Make> auto& made(Make make) {
+    static std::map<size_t, decltype(make())> editions;
+    const auto found = editions.find(edition());
+    return found != editions.end() ? found->second : editions.emplace(edition(), make()).first->second;
+}
 
 // Who hears of missing tables and mistyped fields; nobody at first.
 extern void (*report)(const std::string& problem);

@@ -59,7 +59,7 @@ void Drop::read(const Fields& field) {
 }
 
 const EquipKind* equipKind(const std::string& id) {
-    static const auto all = [] {
+    const auto& all = records::made([] {
         std::unordered_map<std::string, EquipKind> found;
         if (const Table* table = records::table("global.equipIds").table())
             for (const Value::Field& one : table->fields()) {
@@ -67,7 +67,7 @@ const EquipKind* equipKind(const std::string& id) {
                 found[one.key.text()] = {one.value["cueUnitId"].text(), {stars[1].whole(), stars[2].whole()}};
             }
         return found;
-    }();
+    });
     const auto found = all.find(id);
     return found == all.end() ? nullptr : &found->second;
 }

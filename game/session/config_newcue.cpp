@@ -1,4 +1,5 @@
 #include "framework/log/log_manager.h"
+#include "game/rules/records.h"
 #include "game/session/cue.h"
 
 CuePtr Config_newCue::getCueByID(const std::string& id) {
@@ -44,13 +45,12 @@ const std::vector<CueProperty>& Config_newCue::getCuePropertyIndex() {
 }
 
 const ByProperty<std::string>& Config_newCue::getCuePropertyNameList() {
-    static const ByProperty<std::string> names = [] {
+    return records::made([] {
         ByProperty<std::string> all;
         const Value& index = readData("global.keyIndex.propertyIndex");
         for (size_t i = 0; i < all.all.size(); ++i) all.all[i] = index[cuePropertyKeys[i]].text();
         return all;
-    }();
-    return names;
+    });
 }
 
 const ByProperty<const char*>& Config_newCue::getExchangeList() {

@@ -8,8 +8,17 @@
 #include "game/rules/vip.h"
 
 #include "packaged.h"
+#include "tests/support/folder.h"
 
 #include <doctest/doctest.h>
+
+namespace {
+struct Ring {
+    static constexpr const char* family = "ring";
+    int price = 0;
+    void read(const Fields& field) { field("price", price); }
+};
+} // namespace
 
 // Every struct that reads records stands here: a mistyped field, or a record that lacks one, is named.
 TEST_CASE_FIXTURE(Packaged, "all records have the fields that the rules read") {
@@ -58,4 +67,30 @@ TEST_CASE_FIXTURE(Packaged, "what is missing or of another kind is told by its n
     CHECK(records::byID("99999998")["basicData"].isTable()); // the surprise
     record<Drop>("../../x"), records::byID("99999998");
     CHECK(problems == std::vector<std::string>{"no record ../../x", "no record 99999998"});
+}
+
+TEST_CASE("newer files count for whoever asks from then on") {
+    const TestFolder folder;
+    const auto write = [](int price) {
+        const std::string root = "data://cache/data/templateData/";
+        for (const auto& [file, text] : {std::pair{"global/idPath/idPath", "[\"12509999\"]=\"ring\""},
+                                         {"global/shop", "x={price={{\"gem\",PRICE}}}"},
+                                         {"ring/ring_12509999", "price=PRICE"}}) {
+            std::string bytes = "return {" + std::string(text) + "}";
+            if (const size_t at = bytes.find("PRICE"); at != bytes.npos)
+                bytes.replace(at, 5, std::to_string(price));
+            REQUIRE(files::makeFolderOf(root + file + ".scr") == "");
+            REQUIRE(files::write(root + file + ".scr", bytes) == "");
+        }
+        records::forget();
+    };
+    write(5);
+    const Ring& before = record<Ring>("12509999");
+    CHECK(before.price == 5);
+    CHECK(servicePrice("x").at(1).second == 5);
+    write(7);
+    CHECK(record<Ring>("12509999").price == 7);
+    CHECK(servicePrice("x").at(1).second == 7);
+    CHECK(before.price == 5);
+    records::forget();
 }
