@@ -101,10 +101,14 @@ void GuidedShots::lock() {
     lock_ = ui::filter(open_);
 }
 
-void GuidedShots::lay() {
+void GuidedShots::halt() {
     table_->endMotion();
     scene_->turningLogic->hide();
     if (finger_) std::exchange(finger_, nullptr)->remove();
+}
+
+void GuidedShots::lay() {
+    halt();
     const Value& map = Config_master::getMapData(shot().map);
     const MasterMap::Step& step = ::record<MasterMap>(shot().map).steps.front();
     ideal_ = step.ideal;
@@ -271,7 +275,7 @@ void Logic_guideMasterGame::skip() {
     voice_.stopOnceMusic();
     coach_->talkRemove();
     scene_->powerBarWidget->arrowHide();
-    table_->endMotion();
+    halt();
     table_->notCanHitState();
     lock();
     if (isLast()) return finish();

@@ -1,5 +1,5 @@
-// Four shots with the coach: he shows three of them, which the player then tries, and lets the player strike the fourth with
-// the power bar alone.
+// Four shots with the coach: he shows three of them, which the player then tries, and lets the player strike the fourth
+// with the power bar alone.
 #pragma once
 
 #include "framework/touch/tree.h"
@@ -54,6 +54,7 @@ class GuidedShots : public Logic {
     void demonstrate();
     void letTry();
     void advance();
+    void halt(); // whatever moves on the table, or shows how
     void lay();
     virtual void openLast(); // the power bar alone is the player's
     void leave();
@@ -80,7 +81,8 @@ class GuidedShots : public Logic {
     pool::Balls wanted_ = 0, fallen_ = 0;
 };
 
-// "guideMasterGame": he shows a shot whenever he is asked. Any can be skipped at any time, and the server hears how it went.
+// "guideMasterGame": he shows a shot whenever he is asked. Any can be skipped at any time, and the server hears how it
+// went.
 class Logic_guideMasterGame : public GuidedShots {
   public:
     Logic_guideMasterGame();

@@ -60,6 +60,25 @@ TEST_CASE("the coach shows a shot when he is asked, and can be skipped at any mo
     CHECK(events.told == "1201 1202 1204 1206 1207 1301 ");
 }
 
+TEST_CASE("a coach who is skipped leaves the table alone while the player looks at the prize") {
+    Visitor player;
+    for (const Value& marks : {player.kept().info()["guide"], userInfo().get("guide")})
+        marks.set("17098002", false); // the second shot has never paid
+    CHECK(leaveFor("guideMasterGame"));
+    REQUIRE(player.awaits("btn_menuGame_l"));
+    player.wait(2);
+    player.tap("btn_menuGame_r");
+    player.wait(10);
+    player.tap("btn_menuGame_l");
+    REQUIRE(player.awaits("cont_guideFinger", 20));
+    player.tapAt(player.middle(*player.find("btn_menuGame_r"))); // while his hand goes to the spin
+    player.wait(14);
+    player.shoot("older_guideMasterGame_prize");
+    player.tap("btn_frameTreasure");
+    player.wait(2);
+    CHECK_FALSE(player.sees("btn_frameTreasure"));
+}
+
 TEST_CASE("the campaign's coach shows each shot before it is tried") {
     Visitor player;
     CHECK(leaveFor("guideFamousGame"));
