@@ -13,7 +13,7 @@ struct Options {
     int server = 0; // --server 2: by its place in the list, -1 for "choose"; 0 is the one of the settings
     std::string channel = "GUEST";  // --channel LOGIN: the store channel that the build stands for
     std::string language = "en-US"; // --language zh-CN
-    std::string open;               // --open phoneFeeReady: the screen to begin with, in place of the lobby, or a dialog over it
+    std::string open;               // --open phoneFeeReady: the screen in place of the lobby, or a dialog over it
     bool hasTools = false;          // --tools on: keys that look into the running game, see game/testers/debug_aids.h
     Level log = Level::WARN;        // --log info, debug or net: how much the log says
     bool logsNet = false;           // also what is sent and received

@@ -6,8 +6,8 @@
 class Strings;
 struct KeyInput;
 
-// The phone's back key closes the uppermost dialog; without one it leaves the game, once the player has agreed. For those
-// who build the game: "L" reads the texts anew; game/testers/debug_aids.h tells the others.
+// The phone's back key closes the uppermost dialog; without one it leaves the game, once the player has agreed. For
+// those who build the game: "L" reads the texts anew; game/testers/debug_aids.h tells the others.
 class Keys : public Removable {
   public:
     explicit Keys(Strings& strings);

@@ -35,8 +35,8 @@ class BarView : public gameui::UIBase {
     std::shared_ptr<ProgressBar> bar_;
 };
 
-// A picture, a frame of a sheet or, when it `isAnimated`, the action that the frame belongs to, over and over. It may be
-// mirrored (`flipx`, `flipy`).
+// A picture, a frame of a sheet or, when it `isAnimated`, the action that the frame belongs to, over and over. It may
+// be mirrored (`flipx`, `flipy`).
 class Image : public gameui::Sprite {
   public:
     using Sprite::Sprite;
@@ -55,8 +55,8 @@ class CCB : public gameui::CCSRoot {
     void resized() override;
 };
 
-// Of several switches one is on. In a strict group it can't be switched off. One with a name also tells by the selectors
-// NAME_ItemSelected, NAME_ClearSelected and NAME_AllCleared.
+// Of several switches one is on. In a strict group it can't be switched off. One with a name also tells by the
+// selectors NAME_ItemSelected, NAME_ClearSelected and NAME_AllCleared.
 class Group : public gameui::UIBase {
   public:
     using Member = std::shared_ptr<gameui::Switch>;

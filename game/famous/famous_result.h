@@ -6,8 +6,8 @@
 
 class Widget_famousResult : public GameWidget {
   public:
-    // `reply` is what the server said of the stage: `comboShot`, `comboNum`, and as `reward` the records to show. Without a
-    // stage there are none.
+    // `reply` is what the server said of the stage: `comboShot`, `comboNum`, and as `reward` the records to show.
+    // Without a stage there are none.
     Widget_famousResult(gameui::UIBase& father, const StageScore::Points& points, const std::string& stageId,
                         const Value& reply);
 

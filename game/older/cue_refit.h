@@ -31,7 +31,8 @@ class Widget_cueColumn : public GameWidget {
     std::vector<std::shared_ptr<CuePropertySlt>> rows_;
 };
 
-// The whole cue is shown with that column, and a part with what it adds. A part that arrives meanwhile is pointed out at once.
+// The whole cue is shown with that column, and a part with what it adds. A part that arrives meanwhile is pointed out
+// at once.
 class Layer_cueSystem : public Layer_newCueSystem {
   public:
     Layer_cueSystem(const gameui::Symbols& symbols, const CuePtr& cue);

@@ -8,8 +8,8 @@
 #include <string>
 
 namespace older {
-// What a live stage asks of its campaign, asked of the older one. Opened with the level's id, what famous.startGame told,
-// and the key of the lobby to return to.
+// What a live stage asks of its campaign, asked of the older one. Opened with the level's id, what famous.startGame
+// told, and the key of the lobby to return to.
 template <class Stage> class OlderStage : public Stage {
   public:
     void start(const Logic::Args& args) override {

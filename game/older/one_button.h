@@ -1,4 +1,5 @@
-// A lesson's screen on which a single button takes touches. What opens over it, an invitation or a prize, is as free as ever.
+// A lesson's screen on which a single button takes touches. What opens over it, an invitation or a prize, is as free as
+// ever.
 #pragma once
 
 namespace gameui {

@@ -1,5 +1,5 @@
-// The peak challenge, a prototype: level after level of balls of three kinds, as long as the lives last. "peakReady" leads to
-// it, "peakGame" is a run.
+// The peak challenge, a prototype: level after level of balls of three kinds, as long as the lives last. "peakReady"
+// leads to it, "peakGame" is a run.
 #pragma once
 
 #include "game/frame/game_view.h"

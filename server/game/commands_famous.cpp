@@ -1,4 +1,5 @@
-// The campaign against famous players: lives, stages, what they bring. Its bosses are played in commands_famousboss.cpp.
+// The campaign against famous players: lives, stages, what they bring. Its bosses are played in
+// commands_famousboss.cpp.
 #include "engine/core/number.h"
 #include "game/rules/stages.h"
 #include "server/game/campaign.h"
@@ -30,8 +31,8 @@ int lastScene(const Player& player) {
     return campaign::sceneOf(player.part("famous")["lastCity"].text());
 }
 
-// The stage that is being played: {levelID, cue, questions, lostAt}. A new one ends it. Its record may come days later, when
-// the player's cue has long become another: it is judged by the cue that began it.
+// The stage that is being played: {levelID, cue, questions, lostAt}. A new one ends it. Its record may come days later,
+// when the player's cue has long become another: it is judged by the cue that began it.
 Value stageOf(const Player& player) {
     return player.part("famousStage");
 }

@@ -31,7 +31,8 @@ LayoutResult compile(const std::string& source, std::string_view shape = "middle
         styles = {title = {font = "title", size = 40}},
         parts = {
             card = {text = "", w = 200, {"frame", "s9_card", name = "$name", w = "$w", h = 100,
-                {"text", "$text!", when = "$text", style = "title", name = "txt_$(name)_title", w = 100}, {"children"}}},
+                {"text", "$text!", when = "$text", style = "title", name = "txt_$(name)_title", w = 100},
+                {"children"}}},
             endless = {{"endless"}},
             sign = {size = 96, state = "", under = "", {"box", w = "$size-6*0.5", h = 10,
                 {"picture", "ic_home$_state", when = "$size!=96"}, {"text", "$state"},
@@ -176,7 +177,8 @@ TEST_CASE("what belongs to one state of a check box is seen in it alone") {
 TEST_CASE("a list stacks its children without their shadows") {
     LayoutScreen screen;
     const Shown shown(screen, R"({"screen", {"list", at = "fill", gap = 10,
-        {"frame", "s9_card", name = "a", w = 300, h = 100}, {"box", name = "b", y = 77, at = "left right", l = 30, h = 40},
+        {"frame", "s9_card", name = "a", w = 300, h = 100},
+        {"box", name = "b", y = 77, at = "left right", l = 30, h = 40},
         {"box", name = "c", at = "center", w = 100, h = 40}}})",
                       1386);
     CHECK(shown.box("a").top == -8); // with the shadow

@@ -74,7 +74,8 @@ TEST_CASE("notices bring pictures, which are fetched once, and nothing else") {
     Visitor player;
     WebServer web("pictures");
     const auto notice = [](const char* title, const char* banner) {
-        const Value words = Value::of({{"tag", title}, {"title", title}, {"content", "${OK} %s " + std::string(400, 'w')}});
+        const Value words = Value::of(
+            {{"tag", title}, {"title", title}, {"content", "${OK} %s " + std::string(400, 'w')}});
         return Value::of({{"notice", words}, {"imgUrl", Value::of({{"banner", banner}, {"../../x", banner}})}});
     };
     std::string banner;
@@ -179,7 +180,8 @@ TEST_CASE("60 events and 200 tasks open at once") {
     player.server->scripted = {
         {"activities.getShowActivitiesList", Value::of({{"activities", events}})},
         {"task.dailyTask", withData(Value::of({{"dailyTask", tasks}, {"dailyTaskPoint", 30}}))}};
-    for (const auto& [key, rows] : {std::pair{"Dialog_notice", "lpl_notice_left"}, {"Dialog_task", "ver_taskFrame_dailyTask"}}) {
+    for (const auto& [key, rows] :
+         {std::pair{"Dialog_notice", "lpl_notice_left"}, {"Dialog_task", "ver_taskFrame_dailyTask"}}) {
         player.open(key); // the first time loads pictures
         closeDialog(key);
         player.wait(1);

@@ -153,7 +153,8 @@ TEST_CASE("who loses the semi-final sees how far it was, and against whom; lines
     CHECK(player.awaits("btn_mainui_cue"));
 }
 
-TEST_CASE("until eight have come a place is given up for nothing; then who quits is out, and who begins the game anew") {
+TEST_CASE(
+    "until eight have come a place is given up for nothing; then who quits is out, and who begins the game anew") {
     Contender player;
     player.open("leagueEnroll");
     const double before = player.chips();

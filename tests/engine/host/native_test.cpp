@@ -83,9 +83,9 @@ TEST_CASE("what an SDK reports from its own thread arrives with the next frame, 
 
     // What a callback holds ends here, too, wherever the SDK lets go of it.
     std::thread::id ended;
-    const std::shared_ptr<int> held(new int, [&](const int* one) { delete one, ended = std::this_thread::get_id(); });
+    std::shared_ptr<int> held(new int, [&](const int* one) { delete one, ended = std::this_thread::get_id(); });
     HostObjectPtr last = host.implement("com.tarbello.sdk.uc.LoginCallback", {{"onLoginFailed", [held](auto&) {}}});
-    const_cast<std::shared_ptr<int>&>(held) = nullptr;
+    held = nullptr;
     std::thread([&] { last = nullptr; }).join();
     app.frame(1.0 / 60);
     CHECK(ended == here);

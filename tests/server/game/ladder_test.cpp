@@ -181,8 +181,8 @@ TEST_CASE_FIXTURE(
     CHECK(ben.replyTo("ladder.getLadderMonthReward")["err"].truth());
 }
 
-// The same with the server's own queue, rooms and books: 500 players for 30 days with QUORVEL_SEASON=500x30, which takes
-// minutes. Who wins is thrown by their strengths; nobody strikes a ball.
+// The same with the server's own queue, rooms and books: 500 players for 30 days with QUORVEL_SEASON=500x30, which
+// takes minutes. Who wins is thrown by their strengths; nobody strikes a ball.
 TEST_CASE_FIXTURE(Staircase, "a season on the server") {
     int people = 30, days = 2;
     if (const char* wanted = std::getenv("QUORVEL_SEASON")) std::sscanf(wanted, "%dx%d", &people, &days);
