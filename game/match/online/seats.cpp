@@ -15,7 +15,9 @@ void seatPlayer(Scene_game& scene) {
     titles.addPlayerInfo();
     titles.playerInfo->setInfo(player);
     titles.playerInfo->setRingByID(ringOf(player));
-    scene.on(titles.playerInfo->evInfo, [] { openDialog("Dialog_playerInfo"); });
+    // The ring lies over the face.
+    for (Event<>* tapped : {&titles.playerInfo->evInfo, &titles.playerInfo->evRingTalk})
+        scene.on(*tapped, [] { openDialog("Dialog_playerInfo"); });
     scene.powerBarWidget->setVipShow(userInfo().getVipState());
     scene.gearBarWidget->setVipShow(userInfo().getVipState());
 }
@@ -29,5 +31,6 @@ void seatEnemy(Scene_game& scene, const Value& enemy) {
     titles.setLeftBtn("club", false);
     titles.enemyInfo->setInfo(enemy);
     titles.enemyInfo->setRingByID(ringOf(enemy));
-    scene.on(titles.enemyInfo->evInfo, [enemy] { openDialog("Dialog_enemyInfo", {enemy}); });
+    for (Event<>* tapped : {&titles.enemyInfo->evInfo, &titles.enemyInfo->evRingTalk})
+        scene.on(*tapped, [enemy] { openDialog("Dialog_enemyInfo", {enemy}); });
 }
