@@ -90,15 +90,18 @@ void LobbyBadges::followCheckIns() {
        [](const Value& done) { badges().set("signIn.month", !done.truth()); });
     on(userInfo().changed("isWeekSignIn"),
        [](const Value& done) { badges().set("signIn.week", !done.truth()); });
-    scene_.initFirstPayBtn(bound([this] { getSignInState(); }));
-    own(everyDay(rtAgent, [this] { getSignInState(); }));
+    askWeek(); // at once: whose week is over shouldn't see its button go
+    scene_.initFirstPayBtn(bound([this] { askMonth(); }));
+    own(everyDay(rtAgent, [this] {
+        askMonth();
+        askWeek();
+    }));
 }
 
 // Nobody is called to a board that can't be read.
-void LobbyBadges::getSignInState() {
-    net<Net_signIn>().getMonthCheckInRewardList(bound([this](const Value& error, const Value& board) {
+void LobbyBadges::askMonth() {
+    net<Net_signIn>().getMonthCheckInRewardList(bound([](const Value& error, const Value& board) {
         userInfo().set("isMonthSignIn", error.truth() || board["isCheckIn"].truth());
-        askWeek();
     }));
 }
 

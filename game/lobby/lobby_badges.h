@@ -16,7 +16,7 @@ class LobbyBadges : public GameObject {
     void followBackpack();
     void followVip();
     void followCheckIns();
-    void getSignInState();
+    void askMonth();
     void askWeek();
     void initChestBoxBtnStatus();
     void initGiftPackBtn();
