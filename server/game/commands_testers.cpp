@@ -75,7 +75,8 @@ Value testLadderInfo(Request& request) {
 
 Value testSetPraise(Request& request) {
     const Value attr = request.player->part("stats")["attr"], &asked = request.args["args"];
-    for (const Value::Field& one : statInfoOf(*request.player)["attr"].table()->fields())
+    const Value known = statInfoOf(*request.player);
+    for (const Value::Field& one : known["attr"].table()->fields())
         if (asked[one.key.text()].isNumber())
             attr.set(one.key, std::clamp(asked[one.key.text()].whole(), 0, 100));
     return done();
