@@ -33,14 +33,20 @@ void Display::setContentSize(double width, double height) {
 }
 
 void Display::fit() {
-    const double scale = std::min(view_.width / content_.width, view_.height / content_.height);
+    const double across = view_.width / content_.width, down = view_.height / content_.height;
+    const double larger = std::max(across, down);
+    // Content made for this view is rounded up to whole design pixels. What it has too much hangs over the edge:
+    // made smaller, it left a line of the view open.
+    const bool fills =
+        content_.width * larger < view_.width + larger && content_.height * larger < view_.height + larger;
+    const double scale = fills ? larger : std::min(across, down);
     // Whole pixels, so that what is aligned in the design is sharp in the view.
     pixels_ = {scale,
                0,
                0,
                scale,
-               std::floor((view_.width - content_.width * scale) / 2),
-               std::floor((view_.height - content_.height * scale) / 2)};
+               std::trunc((view_.width - content_.width * scale) / 2),
+               std::trunc((view_.height - content_.height * scale) / 2)};
     evResized();
 }
 

@@ -4,6 +4,7 @@
 #include <SDL2/SDL.h>
 #include <doctest/doctest.h>
 
+#include <algorithm>
 #include <string>
 #include <vector>
 
@@ -63,16 +64,27 @@ struct Fixture {
 using Told = std::vector<std::string>;
 } // namespace
 
-TEST_CASE("the content takes the shape of the view") {
+TEST_CASE("the content takes the shape of the view, and leaves no line of it open") {
     struct {
         Size view, content;
     } const cases[] = {
-        {{2048, 1536}, {960, 720}}, {{1920, 1080}, {1138, 640}}, {{2436, 1125}, {1386, 640}},
-        {{1280, 800}, {1024, 640}}, {{960, 640}, {960, 640}},    {{1136, 640}, {1136, 640}},
+        {{2048, 1536}, {960, 720}},  {{1920, 1080}, {1138, 640}}, {{2436, 1125}, {1386, 640}},
+        {{1280, 800}, {1024, 640}},  {{960, 640}, {960, 640}},    {{1136, 640}, {1136, 640}},
+        {{2400, 1080}, {1423, 640}}, {{3040, 1440}, {1352, 640}}, {{1668, 2224}, {960, 1280}},
     };
+    Display view;
     for (const auto& one : cases) {
-        CHECK(fitContent(one.view).width == one.content.width);
-        CHECK(fitContent(one.view).height == one.content.height);
+        CAPTURE(one.view.width);
+        const Size content = fitContent(one.view);
+        CHECK(content.width == one.content.width);
+        CHECK(content.height == one.content.height);
+        view.setContentSize(content.width, content.height);
+        view.setViewSize(static_cast<int>(one.view.width), static_cast<int>(one.view.height));
+        const Box seen = view.viewBox();
+        constexpr double rounding = 1e-6;
+        CHECK(std::min(seen.left, seen.top) >= -rounding);
+        CHECK(seen.right <= content.width + rounding);
+        CHECK(seen.bottom <= content.height + rounding);
     }
 }
 
