@@ -98,7 +98,7 @@ void AudioManager::setActive(bool active) {
 }
 
 void AudioManager::playSound(const std::string& uri, double volume) {
-    if (!soundOn_ || !active_) return;
+    if (!isSoundHeard()) return;
     print(Category::DRAVIKPLUGIN, Level::DEBUG, "Play sound:", uri);
     pool_->prepare(uri);
     pool_->play(uri, volume / 100);

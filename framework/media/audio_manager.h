@@ -31,6 +31,8 @@ class AudioManager : public Removable {
     bool isMusicOn() const { return musicOn_; }
     void setSoundOn(bool on) { soundOn_ = on && !mute_; }
     bool isSoundOn() const { return soundOn_; }
+    // Switched on, and the game is in front: what begins at another time is dropped.
+    bool isSoundHeard() const { return soundOn_ && active_; }
 
     void playSound(const std::string& uri, double volume = 100);
     // A sound that somebody follows, and keeps: it stands still while the game is in the background.

@@ -67,7 +67,7 @@ void playOneSound(const std::string& file, double volume) {
 
 void play(Channel channel, const std::string& file, double volume, bool loop) {
     stop(channel);
-    if (!audioManager().isSoundOn()) return;
+    if (!audioManager().isSoundHeard()) return;
     auto& player = playing.channels[static_cast<int>(channel)];
     player = createPlayer(file);
     player->setVolume(volume / 100);
@@ -92,7 +92,7 @@ void playBgMusic(const std::string& file, double volume) {
 double OnceSound::playMusicOnce(const std::string& file, std::function<void()> over) {
     stopOnceMusic();
     player_ = createPlayer(file);
-    if (audioManager().isSoundOn()) player_->start();
+    if (audioManager().isSoundHeard()) player_->start();
     waiting_ = std::move(over);
     if (waiting_) end_ = agent()->after(player_->length(), [this] { std::exchange(waiting_, nullptr)(); });
     return player_->length();
