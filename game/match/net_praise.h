@@ -11,7 +11,7 @@ class Net_praise : public GameNet {
   public:
     // One of the player's own praises, from level 0.
     void praiseCount(int kind, int level) {
-        sendRequest(nullptr, "play.praise",
+        sendQuietly(nullptr, "play.praise",
                     Value::of({{"praise", Value::of({{"type", kind}, {"level", level}})}}));
     }
     void praiseReward(const std::string& levelID, const Value& praiseInfo, Callback callback) {

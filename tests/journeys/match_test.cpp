@@ -5,6 +5,7 @@
 #include "game/match/table/logic_gameaim.h"
 #include "game/match/titles/logic_gamecountdown.h"
 #include "game/match/logic_gamemenu.h"
+#include "game/match/net_praise.h"
 #include "game/match/results/logic_gameresult.h"
 #include "game/match/table/logic_gametable.h"
 #include "game/match/table/logic_gameturning.h"
@@ -296,4 +297,10 @@ TEST_CASE("the next banner waits until praise has gone") {
     table->praiseLogic->afterBanner([&] { ++banners; });
     CHECK(banners == 2);
     table->remove();
+}
+
+TEST_CASE("praise that the server can't count is no trouble of the player's") {
+    Parlour player;
+    net<Net_praise>().praiseCount(0, 3);
+    CHECK_FALSE(player.awaits("txt_pushTips_content", 2));
 }
