@@ -1,8 +1,12 @@
 #include "game/general/guide_finger.h"
 
+#include <cmath>
+
 Action_guideFinger::Action_guideFinger(gameui::UIBase& father) : GameAction("act_guideFinger", father) {
     on(action().evFrame, [this](int) {
-        if (isMoving_) evAim(symbols()["cont_guideFinger"].getNode()->localToScreen({0, 0}));
+        if (!isMoving_) return;
+        const Point tip = symbols()["cont_guideFinger"].getNode()->localToScreen({0, 0});
+        evAim({std::ceil(tip.x), std::ceil(tip.y)});
     });
 }
 

@@ -7,7 +7,7 @@ class Action_guideFinger : public GameAction {
   public:
     explicit Action_guideFinger(gameui::UIBase& father);
 
-    // Where its tip is, in pixels of the view, on each frame of a way: a control that hears it follows as it
+    // Where its tip is, in whole pixels of the view, on each frame of a way: a control that hears it follows as it
     // follows a finger.
     Event<Point> evAim;
 
