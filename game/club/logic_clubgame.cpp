@@ -17,7 +17,6 @@ PvpMode clubMode(const std::string& id, const char* praise) {
     const Config_club& room = Config_club::of(id);
     PvpMode mode;
     mode.rules.praise = praise;
-    mode.rules.praiseBases = room.praiseToChipsBase;
     mode.level = id;
     mode.experience = std::atoi(id.substr(3, 2).c_str());
     mode.prize = room.prize();

@@ -29,8 +29,6 @@ void Logic_famousBossLevelFight::start(const Args& args) {
     const Value& place = Config_famousZel::getSceneData(Net_famousNewZel::sceneID(scene))["basicData"];
     PvpMode mode;
     mode.rules.praise = "famousBossGame";
-    const Value& praise = Config_famousZel::getPraiseToChipsBase(stageId_);
-    for (int band = 1; band <= praise.size(); ++band) mode.rules.praiseBases.push_back(praise[band].number());
     mode.rules.aimHelp = BattleRules::AimHelp::grouped;
     mode.level = stageId_;
     mode.system = MatchSystem::famous;

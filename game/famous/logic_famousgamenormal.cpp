@@ -59,7 +59,7 @@ void Logic_famousGameNormalNew::start(const Args& args) {
     const bool isStage = stage_->targets.size() == 3;
     score_ = std::make_unique<StageScore>(*stage_, *net<Net_newCue>().getCueByID(userInfo().getCurCue()));
     if (!build(id, isStage ? tableOf(args[2]["mapData"]["my_map"]) : std::nullopt, scoreSkin,
-               PraiseInfo{"famousGameNormal", {}}, stageWords))
+               "famousGameNormal", stageWords))
         return;
     const gameui::Symbols& symbols = scene_->symbols();
     title_ = make<Widget_titleFamous>(symbols["cont_titleBg_unit_titleEnemy"],

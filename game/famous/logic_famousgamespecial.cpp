@@ -28,7 +28,7 @@ void Logic_famousGameSpecial::start(const Args& args) {
     const Value& map = records::familyOf(mapId) == MapRecord::family ? records::byID(mapId) : Value();
     const std::optional<TableState> table =
         map["map"].isTable() ? std::optional(TableState::ofRecord(map["map"])) : std::nullopt;
-    if (!build(args[1].text(""), table, puzzleSkin, {}, {{}, {}, {"start"}})) return;
+    if (!build(args[1].text(""), table, puzzleSkin, "", {{}, {}, {"start"}})) return;
     table_->createObjectBall(map["potStack"]);
     table_->updateAimView();
     Widget_titleBg& titles = *scene_->titleBgWidget;

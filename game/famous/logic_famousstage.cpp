@@ -33,8 +33,7 @@ int Logic_famousStage::sceneNumber() const {
 }
 
 bool Logic_famousStage::build(const std::string& stageId, const std::optional<TableState>& map,
-                              const char* skin, std::optional<PraiseInfo> praise,
-                              const BossWords::Groups& words) {
+                              const char* skin, const std::string& gameType, const BossWords::Groups& words) {
     stageId_ = stageId;
     if (!map) {
         print(Category::LOGIC, Level::ERROR, "no table to play the stage ", stageId, " on");
@@ -45,7 +44,7 @@ bool Logic_famousStage::build(const std::string& stageId, const std::optional<Ta
     quiet_ = net<RewardQueue>().hold();
     scene_ = make<Scene_game>();
     scene_->tableLogic->setTableByID(skin);
-    table_ = make<Logic_poolGeneral>(*scene_, *map, std::move(praise));
+    table_ = make<Logic_poolGeneral>(*scene_, *map, gameType);
     table_->setCue(net<Net_newCue>().getCueByID(userInfo().getCurCue()), true);
     table_->canHitState();
     boss_ = make<Logic_famousBossGuide>(*scene_, stageId, words);

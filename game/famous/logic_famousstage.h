@@ -16,14 +16,13 @@ class Dialog_frameIcon;
 class GameDialog;
 class Logic_poolGeneral;
 class Scene_game;
-struct PraiseInfo;
 
 // "famousGameNormal" and "famousGameSpecial": lives that may come back, the stage's id, what famous.startGame told.
 class Logic_famousStage : public Logic {
   protected:
     // Lays the table out. Without one the player is on the way back already, and it gives false.
     bool build(const std::string& stageId, const std::optional<TableState>& map, const char* skin,
-               std::optional<PraiseInfo> praise, const BossWords::Groups& words);
+               const std::string& gameType, const BossWords::Groups& words);
     // All listeners are there: the tips open, and then the stage begins.
     void open();
 

@@ -4,10 +4,8 @@
 #include "game/match/results/logic_gameresult.h"
 
 void Logic_ladderGame::start(const Args& args) {
-    const Value& bases = records::byID(Config_ladder::room)["modeData"]["praise"];
     PvpMode mode;
     mode.rules.praise = "ladderGame";
-    for (int i = 1; i <= bases.size(); ++i) mode.rules.praiseBases.push_back(bases[i].number());
     mode.level = Config_ladder::room;
     mode.system = MatchSystem::ladder;
     mode.ball = 4;

@@ -18,10 +18,4 @@ class Config_league : public GameConfig {
     static const std::string& getLeagueDesc(int mode) {
         return getLeagueMode(mode)["basicData"]["desc"].text();
     }
-    static std::vector<double> getPraiseToChipsBase(const std::string& id) {
-        std::vector<double> bases;
-        const Value& praise = readDataByID(id)["modeData"]["praise"];
-        for (int level = 1; level <= praise.size(); ++level) bases.push_back(praise[level].number());
-        return bases;
-    }
 };

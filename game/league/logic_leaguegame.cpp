@@ -1,7 +1,6 @@
 #include "game/league/logic_leaguegame.h"
 
 #include "game/frame/pictures.h"
-#include "game/league/config_league.h"
 #include "game/league/league_clock.h"
 #include "game/league/net_league.h"
 #include "game/match/results/logic_gameresult.h"
@@ -43,7 +42,6 @@ void Logic_leagueGame::start(const Args& args) {
     record_ = args[0];
     PvpMode mode;
     mode.rules.praise = "leagueGame";
-    mode.rules.praiseBases = Config_league::getPraiseToChipsBase(LeagueMode::idOf(args[1].whole(1)));
     mode.level = praiseLevel;
     mode.praise = &Net_praise::clubPraiseReward;
     mode.system = MatchSystem::league;

@@ -7,10 +7,9 @@ constexpr pool::Spot breakPlace{-29491, 0};
 constexpr double glideTime = 0.5; // seconds
 } // namespace
 
-Logic_poolGeneral::Logic_poolGeneral(Scene_game& scene, const TableState& map,
-                                     std::optional<PraiseInfo> praise)
+Logic_poolGeneral::Logic_poolGeneral(Scene_game& scene, const TableState& map, const std::string& gameType)
     : Logic_pool(scene, map) {
-    if (praise) praiseLogic->setInfo(std::move(*praise));
+    praiseLogic->setGameType(gameType);
 }
 
 void Logic_poolGeneral::setForceLimit(int number) {

@@ -5,11 +5,11 @@
 #include "game/match/logic_praise.h"
 
 #include <functional>
-#include <optional>
+#include <string>
 
 class Logic_poolGeneral : public Logic_pool {
   public:
-    Logic_poolGeneral(Scene_game& scene, const TableState& map, std::optional<PraiseInfo> praise = {});
+    Logic_poolGeneral(Scene_game& scene, const TableState& map, const std::string& gameType = "");
 
     Event<int> evLimitForce; // a pull that was too weak, or called off (0)
     Event<> evTouchBar;      // the power bar was touched

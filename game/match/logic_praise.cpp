@@ -2,7 +2,6 @@
 
 #include "engine/core/app.h"
 #include "game/base/game_service.h"
-#include "game/frame/data.h"
 #include "game/frame/director.h"
 #include "game/match/action_praise.h"
 #include "game/match/logic_pool.h"
@@ -11,7 +10,6 @@
 #include "game/session/user_info.h"
 
 #include <algorithm>
-#include <cmath>
 
 namespace {
 struct Weight {
@@ -21,7 +19,6 @@ struct Weight {
 constexpr Weight weights[] = {{"clubGame", 1},         {"ladderGame", 1},     {"leagueGame", 1},
                               {"friendBattleGame", 1}, {"famousBossGame", 1}, {"grandGame", 0},
                               {"phoneFeeGame", 0}};
-constexpr double vipFactor = 1.5;
 } // namespace
 
 Logic_praise::Logic_praise(Logic_pool& table, Scene_game& scene)
@@ -38,11 +35,11 @@ Logic_praise::Logic_praise(Logic_pool& table, Scene_game& scene)
     on(table.evHitEnd, [this](bool, bool) { end(); });
 }
 
-void Logic_praise::setInfo(PraiseInfo info) {
-    info_ = std::move(info);
+void Logic_praise::setGameType(const std::string& gameType) {
+    isShown_ = !gameType.empty();
     accounts_ = {};
     const auto row = std::find_if(std::begin(weights), std::end(weights),
-                                  [this](const Weight& w) { return info_.gameType == w.gameType; });
+                                  [&gameType](const Weight& w) { return gameType == w.gameType; });
     weight_ = row == std::end(weights) ? -1 : row->weight;
 }
 
@@ -52,7 +49,7 @@ void Logic_praise::end() {
     if (praise.kind == PraiseKind::balkPraise)
         praise.level = static_cast<int>(app().random.whole(1, praise.level));
     const int kind = static_cast<int>(praise.kind), player = shooter();
-    if (!info_.gameType.empty()) show(praise);
+    if (isShown_) show(praise);
     table_.evPraise(kind, praise.level);
     if (isRemoved() || weight_ < 0 || player < 0) return;
     Account& account = accounts_[static_cast<size_t>(player)];
@@ -94,19 +91,4 @@ Value Logic_praise::getPraiseList() const {
     return Value::of({{"praiseTypeList", kinds},
                       {"praiseLevelList",
                        Value::of({{"0", listOf(accounts_[0].levels)}, {"1", listOf(accounts_[1].levels)}})}});
-}
-
-int Logic_praise::chips(int player, bool isVip) const {
-    const Value& score = GameConfig::readData("global.praiseScore.praiseScore");
-    double points = 0;
-    for (int level = 1; level <= 4; ++level)
-        points +=
-            account(player).levels[static_cast<size_t>(level - 1)] * score["praisePoint"][level].number();
-    const Value& range = score["praiseRange"];
-    int band = 4;
-    for (int place = range.size(); place >= 1; --place)
-        if (range[place].number() > points) band = std::max(place - 1, 1);
-    if (band > static_cast<int>(info_.bases.size())) return 0;
-    const double chips = std::floor(info_.bases[static_cast<size_t>(band - 1)] * points);
-    return static_cast<int>(isVip ? std::floor(chips * vipFactor) : chips);
 }

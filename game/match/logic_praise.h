@@ -7,25 +7,18 @@
 
 #include <array>
 #include <string>
-#include <vector>
 
 class Action_praise;
 class Logic_pool;
 class Scene_game;
 
-// What a mode makes of praise.
-struct PraiseInfo {
-    std::string gameType;      // "clubGame"
-    std::vector<double> bases; // chips for a point, by band; none: praise brings no chips
-};
-
-// Every table has one. Without a mode's info it shows nothing, and in modes that only show praise it keeps no
-// account.
+// Every table has one. Until it knows its mode it shows nothing, and in modes that only show praise it keeps no
+// account. What praise is worth in chips is the server's to say.
 class Logic_praise : public GameObject {
   public:
     Logic_praise(Logic_pool& table, Scene_game& scene);
 
-    void setInfo(PraiseInfo info);
+    void setGameType(const std::string& gameType); // "clubGame"
     // Whose shots they are: 0 the player, 1 the other one; -1 nobody's. The online table says it.
     std::function<int()> shooter = [] { return -1; };
 
@@ -41,8 +34,6 @@ class Logic_praise : public GameObject {
     const Account& account(int player) const { return accounts_[static_cast<size_t>(player)]; }
     // Shows the next banner once praise no longer covers the table: at once, when there is none.
     void afterBanner(std::function<void()> next);
-    // An estimate; what the server replies holds.
-    int chips(int player, bool isVip) const;
 
   private:
     void end();
@@ -53,7 +44,7 @@ class Logic_praise : public GameObject {
     std::shared_ptr<Action_praise> banner_;
     std::function<void()> next_;
     ShotTrace trace_;
-    PraiseInfo info_;
+    bool isShown_ = false;
     int weight_ = -1;
     std::array<Account, 2> accounts_;
 };

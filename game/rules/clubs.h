@@ -13,7 +13,6 @@ struct Config_club {
     int admission = 0;      // chips that either player puts down
     int commission = 0;     // what the winner doesn't get of them
     int limitLv = 0;        // the player's level from which on it is open
-    std::vector<double> praiseToChipsBase;
     std::vector<std::pair<std::string, double>> tasks; // of the room, and how likely each is
 
     void read(const Fields& field) {
@@ -22,7 +21,6 @@ struct Config_club {
         field("modeData.admission.1.2", admission);
         field.maybe("modeData.commission.1.2", commission);
         field("modeData.limitLv", limitLv);
-        field("modeData.praise", praiseToChipsBase);
         field.maybe("linkData.taskId", tasks);
     }
 

@@ -66,7 +66,4 @@ class Config_famousZel : public GameConfig {
     }
     static const Value& getSceneData(const std::string& id) { return readData("famous.famous_" + id); }
     static const Value& getBossData(const std::string& id) { return readData("npc.npc_" + id); }
-    static const Value& getPraiseToChipsBase(const std::string& id) {
-        return getStageData(id)["modeData"]["praise"];
-    }
 };

@@ -281,8 +281,7 @@ TEST_CASE("the next banner waits until praise has gone") {
     Parlour player;
     pool::Physics balls;
     REQUIRE(balls.init(std::vector{0, -pool::ONE / 24, 0, -pool::ONE / 6, 0, -pool::ONE * 7 / 24}));
-    const auto table = std::make_shared<Logic_poolGeneral>(*player.scene, TableState::of(balls),
-                                                           PraiseInfo{"clubGame", {}});
+    const auto table = std::make_shared<Logic_poolGeneral>(*player.scene, TableState::of(balls), "clubGame");
     table->setCue(net<Net_newCue>().getCueByID(userInfo().getCurCue()), true);
     table->startGame();
     int praises = 0, banners = 0;

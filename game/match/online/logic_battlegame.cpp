@@ -38,9 +38,8 @@ std::string ringOf(const Value& player) {
 }
 
 Logic_battleGame::Logic_battleGame(Scene_game& scene, const Value& record, BattleRules rules)
-    : GameObject(scene.rtAgent),
-      poolLogic(make<Logic_poolEight>(scene, record, PraiseInfo{rules.praise, rules.praiseBases})),
-      scene_(scene), enemy_(record["enemy"]), rules_(std::move(rules)) {
+    : GameObject(scene.rtAgent), poolLogic(make<Logic_poolEight>(scene, record, rules.praise)), scene_(scene),
+      enemy_(record["enemy"]), rules_(std::move(rules)) {
     scene_.tableLogic->setTableByID(tableSkin);
     poolLogic->notCanHitState();
     setCueOf(poolLogic->getPlayer());

@@ -14,8 +14,7 @@ class Scene_game;
 
 // What differs between modes while they are played.
 struct BattleRules {
-    std::string praise;                   // the key under which shots are praised, such as "clubGame"
-    std::vector<double> praiseBases = {}; // chips for a point of praise, by band; none: it brings no chips
+    std::string praise; // the key under which shots are praised, such as "clubGame"
     // Whom the aim is turned to at the beginning of a turn: nobody, or the lowest ball that may be hit.
     enum class AimHelp {
         own,     // on the own turns; the other player sees it

@@ -26,10 +26,10 @@ TableState rackOf(const Value& record) {
 }
 } // namespace
 
-Logic_poolEight::Logic_poolEight(Scene_game& scene, const Value& record, std::optional<PraiseInfo> praise)
+Logic_poolEight::Logic_poolEight(Scene_game& scene, const Value& record, const std::string& gameType)
     : Logic_pool(scene, rackOf(record)), netData_(record), poolEightFSM_(make<FSM_poolEight>(rtAgent, *this)),
       talk_(*scene.titleBgWidget, [&scene] { return scene.presentation(); }), player_(record["player"].whole() == 0 ? 0 : 1) {
-    if (praise) praiseLogic->setInfo(std::move(*praise));
+    praiseLogic->setGameType(gameType);
     praiseLogic->shooter = [this] { return player_; };
     on(netManager().evPing, [this](int milliseconds) {
         if (const auto& ping = this->scene().titleBgWidget->pingInfo) ping->setPingState(milliseconds);

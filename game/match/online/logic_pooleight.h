@@ -16,7 +16,7 @@
 // the one at this phone.
 class Logic_poolEight : public Logic_pool {
   public:
-    Logic_poolEight(Scene_game& scene, const Value& record, std::optional<PraiseInfo> praise = {});
+    Logic_poolEight(Scene_game& scene, const Value& record, const std::string& gameType = "");
 
     Event<int, bool> evTurn;        // who shoots; whether the rack still stood before the last shot
     Event<int, int> evChoose;       // groups of player 0 and 1: 7 solids, 15 stripes
