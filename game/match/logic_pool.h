@@ -82,6 +82,7 @@ class Logic_pool : public GameObject {
 
     // Ball in hand.
     void freeBall(int ball, BallInHand::Rules rules = {});
+    void freeAllBalls(); // for whoever lays out a shot to try
     void cancelFreeBall();
 
     // Whom the shooter may meet first: a group of the rules, or the balls of a level's steps.
@@ -126,13 +127,14 @@ class Logic_pool : public GameObject {
     void raise(const pool::Contacts& contacts);
     void endShot();
     void showBalls();
+    void putInHand(int ball, BallInHand::Rules rules);
     void pull(const pool::Hit& hit, double duration, Done then);
 
     Scene_game& scene_;
     TableState map_;
     TableMotion motion_;
     std::shared_ptr<Logic_gameInBag> inBag_;
-    std::unique_ptr<BallInHand> inHand_;
+    std::vector<std::unique_ptr<BallInHand>> inHand_;
     Handle aiming_, spinning_, forcing_, carrying_;
     pool::Contacts contacts_;
     pool::Balls objectBalls_ = pool::ballsOf(pool::Group::open);

@@ -172,15 +172,25 @@ void Logic_pool::autoBall(pool::Spot to, int ball, double duration, Done done) {
 
 void Logic_pool::freeBall(int ball, BallInHand::Rules rules) {
     cancelFreeBall();
+    putInHand(ball, std::move(rules));
+}
+
+void Logic_pool::freeAllBalls() {
+    cancelFreeBall();
+    for (int ball = 0; ball < pool::BALLS; ++ball)
+        if (physics().isOnTable(ball)) putInHand(ball, {});
+}
+
+void Logic_pool::putInHand(int ball, BallInHand::Rules rules) {
     const bool isBehindLine = rules.isBehindLine;
-    inHand_ = std::make_unique<BallInHand>(motion_.physics, *scene_.getBalls()[static_cast<size_t>(ball)],
-                                           std::move(rules));
-    on(inHand_->evTaken, [this, isBehindLine] {
+    BallInHand& hand = *inHand_.emplace_back(std::make_unique<BallInHand>(
+        motion_.physics, *scene_.getBalls()[static_cast<size_t>(ball)], std::move(rules)));
+    on(hand.evTaken, [this, isBehindLine] {
         scene_.aimLogic->setIsCanAiming(false);
         scene_.aimLogic->hide();
         if (isBehindLine) scene_.tableLogic->freeAreaShow();
     });
-    on(inHand_->evLaid, [this] {
+    on(hand.evLaid, [this] {
         updateAimView();
         scene_.aimLogic->setIsCanAiming(true);
         scene_.aimLogic->show();
@@ -189,5 +199,5 @@ void Logic_pool::freeBall(int ball, BallInHand::Rules rules) {
 }
 
 void Logic_pool::cancelFreeBall() {
-    letGo(inHand_);
+    for (auto& hand : std::exchange(inHand_, {})) letGo(hand);
 }

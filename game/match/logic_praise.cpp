@@ -1,6 +1,7 @@
 #include "game/match/logic_praise.h"
 
 #include "engine/core/app.h"
+#include "game/base/config.h"
 #include "game/base/game_service.h"
 #include "game/frame/director.h"
 #include "game/match/action_praise.h"
@@ -32,7 +33,10 @@ Logic_praise::Logic_praise(Logic_pool& table, Scene_game& scene)
     on(table.evBall2Ball, adds(pool::Contact::ball));
     on(table.evBall2Cushion, adds(pool::Contact::cushion));
     on(table.evBall2Bag, adds(pool::Contact::pocket));
-    on(table.evHitEnd, [this](bool, bool) { end(); });
+    on(table.evHitEnd, [this](bool, bool) {
+        end();
+        if (!isRemoved() && config().debugcfg["DEBUG_PRAISE"].truth()) table_.freeAllBalls();
+    });
 }
 
 void Logic_praise::setGameType(const std::string& gameType) {

@@ -3,6 +3,7 @@
 #include "game/general/config_talk.h"
 #include "game/match/table/action_cue.h"
 #include "game/match/table/logic_gameaim.h"
+#include "game/match/table/logic_gameball.h"
 #include "game/match/titles/logic_gamecountdown.h"
 #include "game/match/logic_gamemenu.h"
 #include "game/match/net_praise.h"
@@ -302,4 +303,25 @@ TEST_CASE("praise that the server can't count is no trouble of the player's") {
     Parlour player;
     net<Net_praise>().praiseCount(0, 3);
     CHECK_FALSE(player.awaits("txt_pushTips_content", 2));
+}
+
+TEST_CASE("who tries what is praised lays out any ball by hand") {
+    Parlour player;
+    pool::Physics balls;
+    REQUIRE(balls.init(std::vector{0, -pool::ONE / 4, 0, 0, pool::ONE / 4, pool::ONE / 4}));
+    const auto table = std::make_shared<Logic_poolGeneral>(*player.scene, TableState::of(balls));
+    table->setCue(net<Net_newCue>().getCueByID(userInfo().getCurCue()), true);
+    config().debugcfg.set("DEBUG_PRAISE", true);
+    table->startGame();
+    player.strike({60 * 524, 60 * -524, -pool::ONE, 0, 0});
+    player.wait(10);
+    REQUIRE_FALSE(table->isMoving());
+    for (const int ball : {1, 2}) {
+        const pool::Position before = table->physics().getPosition(ball);
+        const Point at = player.scene->getBalls()[static_cast<size_t>(ball)]->node()->localToScreen({0, 0});
+        player.press(at), player.slide(at, {at.x + 40, at.y + 90}), player.release({at.x + 40, at.y + 90});
+        const pool::Position after = table->physics().getPosition(ball);
+        CHECK(std::hypot(after.x - before.x, after.y - before.y) > 0);
+    }
+    table->remove();
 }
