@@ -77,7 +77,7 @@ void Logic_guideClub::found(const Value& record) {
 void Logic_guideClubGame::start(const Args& args) {
     PvpMode mode = clubMode(coachRoom, "clubGame");
     mode.rules.aimHelp = BattleRules::AimHelp::none;
-    mode.rules.turnTime = 30;
+    mode.rules.turnTime = coachTurn;
     mode.experience = coachLevel;
     mode.mustAgree = true;
     mode.quittersLearn = false;

@@ -32,5 +32,6 @@ struct Config_club {
 };
 
 constexpr const char *coachRoom = "10700001", *friendRoom = "10709001";
-constexpr int coachLevel = 8; // of the experience that his table brings
+constexpr int coachLevel = 8;    // of the experience that his table brings
+constexpr double coachTurn = 30; // seconds for each turn there
 constexpr int clubRooms = 7;

@@ -39,7 +39,7 @@ struct BattleMode {
     void (*begin)(const Player& player, const std::string& stake) = nullptr;
     // The computer plays there at once, and gently.
     bool (*isLesson)(const std::string& stake) = nullptr;
-    double turnTime = 35; // seconds
+    double turnTime = Room::Plan().turnTime;
     double thinkTime =
         0; // seconds of thought for either player in the whole match; 0: as much as the turns give
     const char* gains = nullptr; // the record that says what cues bring there, when it isn't the stake's

@@ -38,7 +38,7 @@ const BattleMode guided = [] {
     mode.level = [](const std::string&) { return coachLevel; };
     mode.isLesson = [](const std::string&) { return true; };
     mode.dress = [](const Value& card, const Player&) { card.set("head", "12601034"); };
-    mode.turnTime = 30;
+    mode.turnTime = coachTurn;
     mode.quittersLearn = false;
     mode.resumes = false;
     return mode;
