@@ -308,7 +308,12 @@ Value Room::ready(int seat) {
 
 Value Room::turnCue(int seat, const Value& args) {
     const Spot aim = spotOf(args, "x", "y");
+    // Phones aim by themselves as a turn begins, whether or not anybody is there.
+    Presence& one = presences_[seat];
+    const bool isBeginning = judging_ || agent_->time() < thinksSince_ + clips, wasTouched = one.touched;
+    if (isBeginning && one.replaced) return refuse();
     if (!mayAct(seat) || !isAim(aim)) return refuse();
+    if (isBeginning) one.touched = wasTouched;
     aim_ = aim;
     tell(1 - seat, "play.move_subline", pointOf(aim));
     return Value::of();

@@ -134,8 +134,14 @@ TEST_CASE("time runs out, and who never comes is played for") {
     CHECK(table.last("ann", "play.looking")["id"].text() == "105001");
     CHECK(table.last("ben", "play.playing")["id"].text() == "105002");
     CHECK(table.room->rejoin(1)["playingTime"].number() == doctest::Approx(35).epsilon(0.1));
-    // Both phones lie on a table somewhere: after two silent turns each the computer ends the match.
-    table.app.run(1500);
+    // Both phones lie on a table somewhere, and aim by themselves: after two silent turns each the computer ends
+    // the match.
+    for (int second = 0, shooter = -1; second < 1500; ++second) {
+        const int now = table.room->referee().match().player;
+        if (std::exchange(shooter, now) != now)
+            table.room->turnCue(now, Value::of({{"x", ONE}, {"y", 0}}));
+        table.app.run(1);
+    }
     CHECK(table.room->isOver());
     CHECK(table.count("ann", "play.AIAutoTurn") == 1);
     CHECK(table.settled == 1);
