@@ -251,7 +251,7 @@ TEST_CASE("friends play for the honour, and whoever gives up leaves") {
     player.shoot("friend_give_up");
     player.tap("btn_frameIcon_confirm");
     REQUIRE(player.awaits("btn_mainui_cue"));
-    player.wait(1);
+    player.wait(15); // the other one hears of it when the balls have come to rest
     CHECK(other.result.text() == "win");
 }
 
