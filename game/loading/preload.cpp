@@ -43,12 +43,16 @@ const Value& readGroup(const std::string& name) {
     return it->second;
 }
 
-std::vector<Value> getLoadingList(const std::string& moduleKey) {
-    std::vector<Value> groups;
+std::vector<std::string> getLoadingList(const std::string& moduleKey) {
     for (const Row& row : rows)
         if (std::find(row.modules.begin(), row.modules.end(), moduleKey) != row.modules.end())
-            for (const std::string& group : row.groups) groups.push_back(readGroup(group));
-    return groups;
+            return row.groups;
+    return {};
+}
+
+// The layouts that all features share also show cities, clubs and lessons. Those are for rooms: a match has none.
+bool isForRooms(const std::string& uri) {
+    return uri.starts_with("res://ani/") && !uri.starts_with("res://ani/asset/general/");
 }
 
 const std::vector<Value>& listOf(const Value& list) {
@@ -69,8 +73,12 @@ Preload::Preload(const std::string& moduleKey) {
             readBefore.insert(uri);
         });
     };
-    for (const Value& group : getLoadingList(moduleKey)) {
-        for (const Value& uri : listOf(group["resList"])) resources.push_back(uri.text());
+    const std::vector<std::string> names = getLoadingList(moduleKey);
+    const bool isMatch = std::find(names.begin(), names.end(), "game") != names.end();
+    for (const std::string& name : names) {
+        const Value& group = readGroup(name);
+        for (const Value& uri : listOf(group["resList"]))
+            if (!isMatch || name != "general" || !isForRooms(uri.text())) resources.push_back(uri.text());
         for (const Value& uri : listOf(group["ccsList"]))
             step(uri.text(), [uri] { gameui::loadFromCache(uri.text()); });
         for (const Value& sheet : listOf(group["aniList"]))

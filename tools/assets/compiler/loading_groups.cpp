@@ -42,16 +42,20 @@ void LoadingGroups::addPictures(Group& group, const Value& node) const {
     if (!node.isTable()) return;
     for (const char* place : {"Plist", "Path"})
         if (const auto file = files_.find(node[place].text()); file != files_.end())
-            group.files.insert(file->second);
+            group.files.insert(file->second), group.shown.insert(file->second);
     for (const Value& one : node.table()->list()) addPictures(group, one);
     for (const Value::Field& field : node.table()->fields()) addPictures(group, field.value);
 }
 
 std::map<std::string, Value> LoadingGroups::records() const {
+    std::set<std::string> shown;
+    for (const auto& [_, group] : groups_) shown.insert(group.shown.begin(), group.shown.end());
     std::map<std::string, Value> records;
     for (const auto& [name, group] : groups_) {
         const Value resList = Value::of(), ccsList = Value::of(), aniList = Value::of();
-        for (const std::string& file : group.files) resList.add(file);
+        // What only others' layouts show is loaded with those.
+        for (const std::string& file : group.files)
+            if (group.shown.contains(file) || !shown.contains(file)) resList.add(file);
         for (const std::string& layout : group.layouts) ccsList.add(layout);
         for (const auto& [sheet, rate] : group.sheets) aniList.add(Value::list({sheet, rate, 1}));
         records[name] = Value::of({{"resList", resList}, {"ccsList", ccsList}, {"aniList", aniList}});

@@ -1,5 +1,5 @@
 // What loading screens load ahead. Nobody keeps lists of it: the group of a feature is what the package's
-// folders of its name hold, and what the layouts among that show and play.
+// folders of its name hold, unless only others show it, and what the layouts among that show and play.
 #pragma once
 
 #include "engine/core/value.h"
@@ -22,6 +22,7 @@ class LoadingGroups {
   private:
     struct Group {
         std::set<std::string> files, layouts;
+        std::set<std::string> shown; // those of the files that its layouts name
         std::map<std::string, double> sheets;
     };
 
