@@ -15,7 +15,6 @@ constexpr double megabyte = 1024 * 1024;
 template <class... Parts> void note(const Parts&... parts) {
     print(Category::DRAVIKPLUGIN, Level::DEBUG, parts...);
 }
-
 } // namespace
 
 double Memory::heapInUse() {

@@ -7,6 +7,7 @@
 #include "framework/media/loading.h"
 #include "game/base/config.h"
 #include "game/frame/director.h"
+#include "game/rules/records.h"
 
 #include <algorithm>
 #include <map>
@@ -36,7 +37,7 @@ const std::vector<Row> rows = {
 
 // The build makes a group of what lies in the folders of its name; a feature that has none yet has no group.
 const Value& readGroup(const std::string& name) {
-    static std::map<std::string, Value> known;
+    auto& known = records::made([] { return std::map<std::string, Value>(); });
     const auto [it, fresh] = known.try_emplace(name);
     std::string none;
     if (fresh) it->second = dataModule("data.templateData.loading.loading_" + name, none);
