@@ -2,7 +2,6 @@
 
 #include "engine/core/number.h"
 #include "framework/gameui/plain_widgets.h"
-#include "game/frame/action.h"
 #include "game/session/net_newcue.h"
 #include "game/session/net_newequip.h"
 

@@ -10,6 +10,7 @@ constexpr int scenes = 8, stages = 8;
 
 int sceneOf(const std::string& stageId);       // "10903004": 3
 int sceneOfBoss(const Value& bossId);          // "11001003": 3; 0 for what is none
+std::string sceneId(int scene);                // "10903017"
 std::string stageId(int scene, int stage);     // "10903004"
 int passedIn(const Player& player, int scene); // stages
 bool isOpen(const Player& player, int scene);

@@ -23,10 +23,6 @@ constexpr double quickestTry = 5000;      // a VIP who plays it again at once ta
 constexpr int longestStage = 2 << 20;     // bytes that a record of all shots that are looked at may take
 constexpr int tipChips = 30;              // for reading a tip, by scene
 
-std::string sceneId(int scene) {
-    return records::idOf(109, scene, 17);
-}
-
 int lastScene(const Player& player) {
     return campaign::sceneOf(player.part("famous")["lastCity"].text());
 }
@@ -145,14 +141,14 @@ Value takeBossReward(Request& request) {
     if (scene == campaign::scenes)
         famous.set("isEnded", true);
     else
-        famous.set("lastCity", sceneId(scene + 1));
+        famous.set("lastCity", campaign::sceneId(scene + 1));
     const Value& rewards = record<StageRecord>(campaign::stageId(scene, campaign::stages)).rewards;
     const Value reward = giveRewards(player, rewards);
     return withData(withTotals(player, Value::of({{"reward", reward}, {"lastCity", famous["lastCity"]}})));
 }
 
 Value fresh() {
-    return Value::of({{"lastCity", sceneId(1)},
+    return Value::of({{"lastCity", campaign::sceneId(1)},
                       {"life", mostLives},
                       {"lastTime", 0},
                       {"buyLifeTimes", 0},
@@ -167,7 +163,7 @@ void grow(const Player& player) {
     for (int scene = 1; scene <= 2; ++scene)
         for (int stage = 1; stage <= campaign::stages; ++stage)
             campaign::pass(player, campaign::stageId(scene, stage), 300);
-    player.part("famous").set("lastCity", sceneId(3));
+    player.part("famous").set("lastCity", campaign::sceneId(3));
 }
 
 } // namespace
@@ -182,6 +178,10 @@ int sceneOfBoss(const Value& id) {
     const int scene =
         id.isText() && id.text().substr(0, 6) == "110010" ? std::atoi(id.text().c_str() + 6) : 0;
     return scene <= scenes ? scene : 0;
+}
+
+std::string sceneId(int scene) {
+    return records::idOf(109, scene, 17);
 }
 
 std::string stageId(int scene, int stage) {

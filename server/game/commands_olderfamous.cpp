@@ -15,12 +15,8 @@ namespace {
 constexpr int allLives = 14, resetsOfADay = 3;
 constexpr int longestShots = 2 << 20; // bytes
 
-std::string olderCityId(int city) {
-    return records::idOf(109, city, 17);
-}
-
 Value fresh() {
-    return Value::of({{"lastCity", olderCityId(1)},
+    return Value::of({{"lastCity", campaign::sceneId(1)},
                       {"life", allLives},
                       {"lastTime", 0}, // the day that has brought lives and resets
                       {"buyLifeTimes", 0},
@@ -53,7 +49,7 @@ Value told(const Value& famous) {
 }
 
 int passed(const Value& famous, int city) {
-    return famous["cities"][olderCityId(city)]["levelProgress"].size();
+    return famous["cities"][campaign::sceneId(city)]["levelProgress"].size();
 }
 
 bool isOpened(const Value& famous, int city, int box) {
@@ -64,7 +60,7 @@ bool isOpened(const Value& famous, int city, int box) {
 int cityToPlay(const Value& famous, const std::string& levelId) {
     for (int city = 1; city <= campaign::sceneOf(famous["lastCity"].text()); ++city) {
         const int before = passed(famous, city);
-        if (before == FamousBox::levels || levelId != records::idOf(109, city, before + 1)) continue;
+        if (before == FamousBox::levels || levelId != campaign::stageId(city, before + 1)) continue;
         const int box = before / FamousBox::ofBox;
         return box == 0 || isOpened(famous, city, box) ? city : 0;
     }
@@ -108,7 +104,7 @@ Value reset(Request& request) {
     const int chances = famous["resetFamousGameChance"].whole();
     if (chances <= 0) return failed(errors::takenAlready);
     famous.set("resetFamousGameChance", chances - 1);
-    famous.set("lastCity", olderCityId(1));
+    famous.set("lastCity", campaign::sceneId(1));
     for (const char* field : {"cities", "boxes", "stage"}) famous.set(field, Value::of());
     return told(famous);
 }
@@ -118,7 +114,7 @@ Value getFamousBoxProgress(Request& request) {
 }
 
 double pointsOf(const Value& famous, int city, int box) {
-    const Value levels = famous["cities"][olderCityId(city)]["levelProgress"];
+    const Value levels = famous["cities"][campaign::sceneId(city)]["levelProgress"];
     double points = 0;
     for (int i = 1; i <= FamousBox::ofBox; ++i)
         points += levels[(box - 1) * FamousBox::ofBox + i]["score"].number();
@@ -134,8 +130,8 @@ Value open(const Player& player, const Value& famous, int city, int box) {
         gathered += famous["boxes"][FamousBox::idOf(city, before)].number();
     const int level = goals.level(pointsOf(famous, city, box), gathered);
     famous["boxes"].set(id, goals.worth(level));
-    if (isLast && city < FamousBox::cities && famous["lastCity"].text() == olderCityId(city))
-        famous.set("lastCity", olderCityId(city + 1));
+    if (isLast && city < FamousBox::cities && famous["lastCity"].text() == campaign::sceneId(city))
+        famous.set("lastCity", campaign::sceneId(city + 1));
     Value reward = Value::list();
     if (level > 0 && !famous["paid"][id].truth()) {
         famous["paid"].set(id, true);
@@ -177,9 +173,9 @@ Value olderCampaign::finishGame(Request& request) {
     famous.set("life", std::max(0, famous["life"].whole() - seen.livesLost));
     if (const int city = cityToPlay(famous, id); city > 0 && seen.isPassed) {
         const Value cities = famous["cities"];
-        if (!cities[olderCityId(city)].isTable())
-            cities.set(olderCityId(city), Value::of({{"levelProgress", Value::of()}}));
-        cities[olderCityId(city)]["levelProgress"].add(Value::of({{"score", seen.score}}));
+        if (!cities[campaign::sceneId(city)].isTable())
+            cities.set(campaign::sceneId(city), Value::of({{"levelProgress", Value::of()}}));
+        cities[campaign::sceneId(city)]["levelProgress"].add(Value::of({{"score", seen.score}}));
     }
     famous.set("stage", Value::of());
     if (request.args["hitProgress"].size() > 0 && stageKind(FamousBox::stageOf(id)) == StageKind::score)
