@@ -175,9 +175,7 @@ void FamousLobby::setBoxState() {
 void FamousLobby::grow() {
     const int won = isWaiting() ? level() : level() - 1;
     if (won < 1) return;
-    const Value& levels =
-        FamousRequests::progress()["cities"][records::idOf(109, city(), 17)]["levelProgress"];
-    const double score = levels[won]["score"].number();
+    const double score = FamousRequests::levelsOf(city())[won]["score"].number();
     const bool isInBox = won % FamousBox::ofBox != 0; // a puzzle brings none
     if (!isInBox || score <= 0) return boxState() == BoxState::done ? gather(0) : void();
     Widget_famousLevel& sign = *scene_->levelGroups[static_cast<size_t>(won) - 1];

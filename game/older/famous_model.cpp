@@ -16,10 +16,6 @@ struct FamousRecord : GameNet {
 int cityOf(const std::string& id) {
     return id.size() == 8 ? std::clamp(std::atoi(id.substr(3, 2).c_str()), 1, FamousBox::cities) : 1;
 }
-
-const Value& levelsOf(int city) {
-    return FamousRequests::progress()["cities"][records::idOf(109, city, 17)]["levelProgress"];
-}
 } // namespace
 
 Value& FamousRequests::progress() {
@@ -28,6 +24,10 @@ Value& FamousRequests::progress() {
 
 Value& FamousRequests::boxes() {
     return net<FamousRecord>().boxes;
+}
+
+const Value& FamousRequests::levelsOf(int city) {
+    return progress()["cities"][records::idOf(109, city, 17)]["levelProgress"];
 }
 
 int FamousRequests::getLastCity() const {

@@ -36,7 +36,8 @@ class FamousRequests : public GameNet {
 
     // Of all faces; gone with the session.
     static Value& progress();
-    static Value& boxes(); // what the open ones have reached, by their ids
+    static Value& boxes();                  // what the open ones have reached, by their ids
+    static const Value& levelsOf(int city); // the passed ones
 
   private:
     void send(Callback callback, const char* command, const Value& args = Value::of());

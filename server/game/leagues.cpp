@@ -7,7 +7,6 @@
 #include "server/match/persona.h"
 
 #include <algorithm>
-#include <ctime>
 
 namespace {
 
