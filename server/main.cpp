@@ -4,13 +4,13 @@
 #include "engine/io/files.h"
 #include "framework/log/log_manager.h"
 #include "game/rules/records.h"
+#include "server/game/package.h"
 #include "server/game/server.h"
 
 #include <chrono>
 #include <csignal>
 #include <cstdio>
 #include <cstdlib>
-#include <filesystem>
 #include <random>
 #include <sstream>
 #include <sys/resource.h>
@@ -31,16 +31,6 @@ constexpr const char* usage = R"(quorvel-server [OPTION VALUE ...]
 )";
 
 volatile std::sig_atomic_t asked = 0;
-
-// The game's records: beside the program or, in a checkout, somewhere above it.
-std::string packageFolder(const char* program) {
-    namespace fs = std::filesystem;
-    std::error_code ignored;
-    for (fs::path at = fs::canonical(program, ignored).parent_path(); at.has_relative_path();
-         at = at.parent_path())
-        if (fs::exists(at / "package", ignored)) return (at / "package").string() + "/";
-    return "";
-}
 
 // Each player takes a file. Many machines let a program have a thousand, unless it asks for more.
 void makeRoom() {
@@ -110,7 +100,7 @@ bool read(int count, char** words, ServerSettings& settings, Papers& papers) {
         else
             return false;
     }
-    files::setRoots({packageFolder(words[0]), data});
+    files::setRoots({packageAround(words[0]), data});
     return settings.port >= 0 && settings.port < 65536 && papers.certificate.empty() == papers.key.empty();
 }
 

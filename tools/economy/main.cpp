@@ -1,17 +1,14 @@
 // quorvel-economy [PLAYERS [DAYS]]: 200 players and a month, if nothing else is said.
 #include "engine/io/files.h"
 #include "framework/log/log_manager.h"
+#include "server/game/package.h"
 #include "tools/economy/town.h"
 
 #include <cstdio>
 #include <cstdlib>
-#include <filesystem>
 
 int main(int count, char** words) {
-    namespace fs = std::filesystem;
-    fs::path package = fs::canonical(words[0]).parent_path();
-    while (package.has_relative_path() && !fs::exists(package / "package")) package = package.parent_path();
-    files::setRoots({(package / "package").string() + "/", ""});
+    files::setRoots({packageAround(words[0]), ""});
 
     const int players = count > 1 ? std::max(4, std::atoi(words[1])) : 200;
     const int days = count > 2 ? std::max(1, std::atoi(words[2])) : 30;

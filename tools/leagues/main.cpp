@@ -1,19 +1,17 @@
 // quorvel-leagues COUNT [SEED]: plays so many leagues to their end, and tells what happened in them.
 #include "framework/log/log_manager.h"
+#include "server/game/package.h"
 #include "tools/leagues/season.h"
 
 #include <cstdio>
 #include <cstdlib>
 
 int main(int count, char** words) {
-    namespace fs = std::filesystem;
-    fs::path package = fs::canonical(words[0]).parent_path();
-    while (package.has_relative_path() && !fs::exists(package / "package")) package = package.parent_path();
     const int wanted = count > 1 ? std::atoi(words[1]) : 10;
     const uint64_t seed = count > 2 ? std::strtoull(words[2], nullptr, 10) : 1;
 
     LogManager log(Level::FATAL);
-    leagues::Season season((package / "package").string(), 18, seed);
+    leagues::Season season(packageAround(words[0]), 18, seed);
     const std::string fault = season.play(static_cast<size_t>(wanted));
     const leagues::Season::Figures& of = season.figures;
     std::printf("%zu leagues won, each by one, %d of them by players; all had quit %d of them before; %zu more had "

@@ -1,20 +1,17 @@
 // quorvel-rogue [HOST PORT]: without an address it brings a server of its own, over real sockets.
 #include "engine/io/files.h"
 #include "framework/log/log_manager.h"
+#include "server/game/package.h"
 #include "server/game/server.h"
 #include "tools/rogue/rogue.h"
 
 #include <chrono>
 #include <cstdio>
 #include <cstdlib>
-#include <filesystem>
 #include <thread>
 
 int main(int count, char** words) {
-    namespace fs = std::filesystem;
-    fs::path package = fs::canonical(words[0]).parent_path();
-    while (package.has_relative_path() && !fs::exists(package / "package")) package = package.parent_path();
-    files::setRoots({(package / "package").string() + "/", ""});
+    files::setRoots({packageAround(words[0]), ""});
 
     App life;
     LogManager log(Level::ERROR);

@@ -2,7 +2,9 @@
 // whether anything was lost or doubled. `quorvel-torture orders 10000` lets eight buy that often for money.
 #include "engine/io/files.h"
 #include "framework/log/log_manager.h"
+#include "game/rules/records.h"
 #include "server/game/orders.h"
+#include "server/game/package.h"
 #include "tools/torture/booker.h"
 #include "tools/torture/buyer.h"
 #include "tools/torture/proxy.h"
@@ -111,8 +113,7 @@ class Trouble {
 
     void step(App& life) {
         proxy_.step();
-        if (server_.isOver())
-            std::fprintf(stderr, "the server has ended by itself\n"), server_.end(), start();
+        if (server_.isOver()) server_.end(), start(), ++deaths;
         if (isQuiet || life.time() <= next_) return;
         server_.end();
         start();
@@ -123,6 +124,7 @@ class Trouble {
     const Proxy& line() const { return proxy_; }
 
     int kills = 0;
+    int deaths = 0;       // by itself: it must not
     bool isQuiet = false; // the server is left alone
 
   private:
@@ -204,11 +206,24 @@ size_t countOf(const std::map<std::string, torture::Orders>& all) {
     return count;
 }
 
+// What is wrong with a run, whatever was lost: nothing counts that hasn't been tried.
+std::string failures(int deaths, size_t tried) {
+    std::string wrong;
+    if (deaths > 0) wrong += " the server has ended by itself, " + std::to_string(deaths) + " times;";
+    if (tried == 0) wrong += " nothing was tried;";
+    return wrong;
+}
+
+int verdict(const std::string& wrong, const char* well) {
+    std::printf("%s\n", wrong.empty() ? well : ("WRONG:" + wrong).c_str());
+    return wrong.empty() ? 0 : 1;
+}
+
 int sellMany(const std::string& program, const std::string& folder, size_t most) {
     App life;
     LogManager log(Level::ERROR);
     std::map<std::string, torture::Orders> orders;
-    int phoneKills = 0, stuck = 0, kills = 0, cuts = 0;
+    int phoneKills = 0, stuck = 0, kills = 0, deaths = 0, cuts = 0;
     {
         Trouble trouble(program, "sell", folder);
         std::map<std::string, Process> phones;
@@ -240,68 +255,35 @@ int sellMany(const std::string& program, const std::string& folder, size_t most)
             return false;
         });
         for (auto& [name, phone] : phones) phone.end();
-        kills = trouble.kills, cuts = trouble.line().cuts;
+        kills = trouble.kills, deaths = trouble.deaths, cuts = trouble.line().cuts;
     }
     orders = readOrders();
     Players kept("data://players.db");
-    std::string wrong = kept.error();
+    std::string wrong = failures(deaths, countOf(orders)) + kept.error();
     int paid = 0;
     for (const auto& [name, book] : orders) {
-        if (wrong.empty()) wrong += torture::compare(kept, name, book);
+        if (kept.error().empty()) wrong += torture::compare(kept, name, book);
         for (const auto& [id, isPaid] : book.paid) paid += isPaid;
     }
     std::printf(
         "%zu orders, %d of them paid; %d kills of the server, %d of phones; %d lines cut; %d phones stuck\n",
         countOf(orders), paid, kills, phoneKills, cuts, stuck);
-    std::printf("%s\n",
-                wrong.empty() ? "Each paid one came once, and no other." : ("WRONG:" + wrong).c_str());
-    return wrong.empty() ? 0 : 1;
+    return verdict(wrong, "Each paid one came once, and no other.");
 }
 
-} // namespace
-
-int main(int count, char** words) {
-    if (count == 4 && words[1] == std::string("serve")) {
-        files::setRoots({"", words[2]});
-        return serve(std::atoi(words[3]));
-    }
-    if (count == 6 && words[1] == std::string("play"))
-        return play(std::atoi(words[2]), std::atoi(words[3]), std::atoi(words[4]), words[5]);
-
-    if (count == 4 && words[1] == std::string("sell")) {
-        files::setRoots({"build/package", words[2]});
-        return sell(std::atoi(words[3]));
-    }
-    if (count == 6 && words[1] == std::string("buy")) {
-        files::setRoots({"", words[2]});
-        return buy(words[3], std::atoi(words[4]), words[5] == std::string("1"));
-    }
-
-    const bool isShop = count > 1 && words[1] == std::string("orders");
-    const double seconds = count > 1 ? std::atof(words[1]) : 120;
-    const std::string folder =
-        std::filesystem::temp_directory_path() / ("torture-" + std::to_string(getpid()));
-    std::filesystem::create_directories(folder);
-    files::setRoots({"", folder});
-
-    if (isShop) {
-        const int result = sellMany(words[0], folder, count > 2 ? std::strtoul(words[2], nullptr, 10) : 1000);
-        if (result == 0) std::filesystem::remove_all(folder);
-        return result;
-    }
-
-    int playerKills = 0, stuck = 0, serverKills = 0, lines = 0, cuts = 0, repeats = 0;
+int bookMany(const std::string& program, const std::string& folder, double seconds) {
+    int playerKills = 0, stuck = 0, serverKills = 0, deaths = 0, lines = 0, cuts = 0, repeats = 0;
     const std::string books[2] = {folder + "/ann", folder + "/ben"};
     App life;
     LogManager log(Level::ERROR);
     Process players[2];
     {
-        Trouble trouble(words[0], "serve", folder);
+        Trouble trouble(program, "serve", folder);
         const auto startPlayer = [&](int who) {
             const torture::Book book = read(books[who]);
             const int next = book.gifts.empty() ? 1 : book.gifts.rbegin()->first + 1;
             players[who].start(
-                {words[0], "play", std::to_string(who), trouble.gate(), std::to_string(next), books[who]});
+                {program, "play", std::to_string(who), trouble.gate(), std::to_string(next), books[who]});
         };
         for (const int who : {0, 1}) startPlayer(who);
         double nextPlayer = 5;
@@ -319,7 +301,7 @@ int main(int count, char** words) {
             return life.time() > seconds;
         });
         for (Process& player : players) player.end();
-        serverKills = trouble.kills;
+        serverKills = trouble.kills, deaths = trouble.deaths;
         lines = trouble.line().lines, cuts = trouble.line().cuts, repeats = trouble.line().repeats;
     }
 
@@ -332,8 +314,45 @@ int main(int count, char** words) {
                 "cut, %d pieces "
                 "repeated; %d players stuck\n",
                 done, open, serverKills, playerKills, lines, cuts, repeats, stuck);
-    const std::string wrong = kept.error().empty() ? torture::compare(kept, both) : kept.error();
-    std::printf("%s\n", wrong.empty() ? "Nothing was lost, nothing doubled." : ("WRONG:" + wrong).c_str());
-    if (wrong.empty()) std::filesystem::remove_all(folder);
-    return wrong.empty() ? 0 : 1;
+    std::string wrong = failures(deaths, static_cast<size_t>(done)) + kept.error();
+    if (done > 0 && kept.error().empty()) wrong += torture::compare(kept, both);
+    return verdict(wrong, "Nothing was lost, nothing doubled.");
+}
+
+} // namespace
+
+int main(int count, char** words) {
+    const std::string package = packageAround(words[0]);
+    if (count == 4 && words[1] == std::string("serve")) {
+        files::setRoots({package, words[2]});
+        return serve(std::atoi(words[3]));
+    }
+    if (count == 6 && words[1] == std::string("play"))
+        return play(std::atoi(words[2]), std::atoi(words[3]), std::atoi(words[4]), words[5]);
+
+    if (count == 4 && words[1] == std::string("sell")) {
+        files::setRoots({package, words[2]});
+        return sell(std::atoi(words[3]));
+    }
+    if (count == 6 && words[1] == std::string("buy")) {
+        files::setRoots({"", words[2]});
+        return buy(words[3], std::atoi(words[4]), words[5] == std::string("1"));
+    }
+
+    const bool isShop = count > 1 && words[1] == std::string("orders");
+    const double seconds = count > 1 ? std::atof(words[1]) : 120;
+    const std::string folder =
+        std::filesystem::temp_directory_path() / ("torture-" + std::to_string(getpid()));
+    std::filesystem::create_directories(folder);
+    files::setRoots({package, folder});
+    if (records::idsOf("club").empty()) {
+        std::fprintf(stderr, "There are no records: build the package first.\n");
+        return 1;
+    }
+
+    const int result =
+        isShop ? sellMany(words[0], folder, count > 2 ? std::strtoul(words[2], nullptr, 10) : 1000)
+               : bookMany(words[0], folder, seconds);
+    if (result == 0) std::filesystem::remove_all(folder);
+    return result;
 }
