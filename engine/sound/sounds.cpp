@@ -20,8 +20,6 @@ constexpr int latest = 8; // frames
 // A bursting rack clicks twenty times in one frame. Waves that lie exactly over one another only get loud and clip:
 // so few of the same sound begin in a frame, each so much after it.
 constexpr double delays[] = {0, 0.0031, 0.0054, 0.0091}; // seconds
-// Every sound lies in the device with a silence before it, in which the late ones begin earlier.
-constexpr double silence = delays[3];
 } // namespace
 
 // Samples within the device, for as long as an effect or a voice needs them.
@@ -38,6 +36,9 @@ class AudioBuffer {
     AudioBuffer& operator=(const AudioBuffer&) = delete;
 
     const uint32_t name;
+    // Silences of the same kind, for those that begin after the first of a frame. They are queued before the sound:
+    // one that begins at an offset is faded in, and a click is over by then.
+    std::vector<std::unique_ptr<AudioBuffer>> waits;
 
   private:
     std::shared_ptr<AudioDevice> device_;
@@ -88,9 +89,14 @@ bool Sound::load() {
         return false;
     }
     bytes_ = decoded.samples.size() * sizeof decoded.samples[0];
-    const auto before = static_cast<size_t>(silence * decoded.rate) * static_cast<size_t>(decoded.channels);
-    decoded.samples.insert(decoded.samples.begin(), before, 0);
-    buffer_ = std::make_shared<AudioBuffer>(owner_->device_, decoded.channels, decoded.rate, decoded.samples);
+    const auto handOver = [&](const std::vector<int16_t>& samples) {
+        return std::make_unique<AudioBuffer>(owner_->device_, decoded.channels, decoded.rate, samples);
+    };
+    std::shared_ptr<AudioBuffer> made = handOver(decoded.samples);
+    for (size_t late = 1; late < std::size(delays); ++late)
+        made->waits.push_back(handOver(std::vector<int16_t>(static_cast<size_t>(delays[late] * decoded.rate) *
+                                                            static_cast<size_t>(decoded.channels))));
+    buffer_ = std::move(made);
     owner_->evLoaded(*this);
     return true;
 }
@@ -185,8 +191,8 @@ void SoundPool::start(Sound& sound, double volume) {
     const uint32_t source = takeSource();
     if (!source) return;
     alSourcei(source, AL_SOURCE_RELATIVE, AL_TRUE);
-    alSourcei(source, AL_BUFFER, static_cast<ALint>(sound.buffer_->name));
-    alSourcef(source, AL_SEC_OFFSET, static_cast<float>(silence - delays[together]));
+    if (together > 0) alSourceQueueBuffers(source, 1, &sound.buffer_->waits[together - 1]->name);
+    alSourceQueueBuffers(source, 1, &sound.buffer_->name);
     alSourcef(source, AL_GAIN, static_cast<float>(volume));
     alSourcePlay(source);
     playing_.push_back({source, sound.buffer_, volume, frame_});

@@ -4,6 +4,7 @@
 
 #include <doctest/doctest.h>
 
+#include <algorithm>
 #include <cmath>
 #include <fstream>
 #include <map>
@@ -18,18 +19,21 @@ std::string little(uint32_t value, int size) {
     return bytes;
 }
 
-// A tone that gets louder from silence to the full: what is heard tells where in the file it comes from.
-std::string ramp(double seconds, int rate = AudioService::rate) {
+// A file of the samples that `at` tells for each second, from -1 to 1.
+template <class F> std::string wave(double seconds, F at) {
+    constexpr int rate = AudioService::rate;
     std::string data;
-    const int count = static_cast<int>(seconds * rate);
-    for (int i = 0; i < count; ++i) {
-        const double sample = std::sin(2 * std::numbers::pi * 1000 * i / rate) * i / count;
-        data += little(static_cast<uint32_t>(static_cast<int>(sample * 30000)), 2);
-    }
+    for (int i = 0, count = static_cast<int>(seconds * rate); i < count; ++i)
+        data += little(static_cast<uint32_t>(static_cast<int>(at(1.0 * i / rate) * 30000)), 2);
     const auto size = static_cast<uint32_t>(data.size());
     return "RIFF" + little(size + 36, 4) + "WAVEfmt " + little(16, 4) + little(1, 2) + little(1, 2) +
            little(static_cast<uint32_t>(rate), 4) + little(static_cast<uint32_t>(rate) * 2, 4) +
            little(2, 2) + little(16, 2) + "data" + little(size, 4) + data;
+}
+
+// A tone that gets louder from silence to the full: what is heard tells where in the file it comes from.
+std::string ramp(double seconds) {
+    return wave(seconds, [&](double t) { return std::sin(2 * std::numbers::pi * 1000 * t) * t / seconds; });
 }
 
 std::string load(const std::string& path) {
@@ -146,7 +150,8 @@ TEST_CASE_FIXTURE(Fixture, "the pool plays what is prepared, more of it than it 
     CHECK(told == std::vector<std::string>{"+short44100", "-short44100"});
 }
 
-TEST_CASE_FIXTURE(Fixture, "a sound that is played many times in a frame gets louder, but not so many times") {
+TEST_CASE_FIXTURE(Fixture,
+                  "a sound that is played many times in a frame gets louder, but not so many times") {
     auto pool = service.createPool();
     pool->prepare("short");
     const auto heard = [&](int times, double volume) {
@@ -159,6 +164,28 @@ TEST_CASE_FIXTURE(Fixture, "a sound that is played many times in a frame gets lo
     const double one = heard(1, 0.1), all = heard(22, 0.1);
     CHECK(all > 1.3 * one);
     CHECK(all < 9.5 * one);
+}
+
+// All that makes a click lies in its first five milliseconds.
+TEST_CASE_FIXTURE(Fixture, "a sound is there from its first sample, also the late ones of a frame") {
+    files["click"] = wave(0.005, [](double) { return 1.0; });
+    auto pool = service.createPool();
+    pool->prepare("click");
+    std::vector<int> heard;
+    service.hear = [&](const std::vector<int16_t>& samples) {
+        for (size_t i = 0; i < samples.size(); i += 2) heard.push_back(samples[i]);
+    };
+    for (int i = 0; i < 4; ++i) pool->play("click", 0.2);
+    app.run(0.1);
+    const auto begins = std::find_if(heard.begin(), heard.end(), [](int sample) { return sample > 1; });
+    REQUIRE(heard.end() - begins > 700);
+    const auto at = [&](double milliseconds) { return begins[static_cast<int>(milliseconds * 44.1)]; };
+    const double one = at(0.5);
+    CHECK(one > 0.1 * 30000);
+    CHECK(at(2.5) == about(one));
+    CHECK(at(3.7) == about(2 * one)); // the second has joined
+    CHECK(at(5.2) == about(one));
+    CHECK(at(9.7) == about(2 * one)); // the third and the fourth
 }
 
 TEST_CASE_FIXTURE(Fixture, "missing and broken files are silent, and told once") {
