@@ -4,11 +4,14 @@
 #include "framework/log/log_manager.h"
 
 #include <cassert>
+#include <cmath>
 #include <utility>
 
 namespace {
 AudioManager* current = nullptr;
-}
+// Effects aren't heard as loud as their volume says: the soft ones would get lost under the music.
+constexpr double softness = 0.7;
+} // namespace
 
 AudioManager& audioManager() {
     assert(current && "the audio manager is made before anything asks for it");
@@ -101,7 +104,7 @@ void AudioManager::playSound(const std::string& uri, double volume) {
     if (!isSoundHeard()) return;
     print(Category::DRAVIKPLUGIN, Level::DEBUG, "Play sound:", uri);
     pool_->prepare(uri);
-    pool_->play(uri, volume / 100);
+    pool_->play(uri, std::pow(volume / 100, softness));
 }
 
 std::shared_ptr<AudioPlayer> AudioManager::createPlayer(const std::string& uri) {

@@ -57,7 +57,8 @@ void GameDialog::goBack() {
         if (name.find('_') == name.rfind('_')) plain = button;
     }
     if (!cross) cross = plain ? plain : count == 1 ? only : nullptr;
-    if (cross) cross->evTapped({*cross});
+    const ui::Tap asTouched; // with its click
+    if (cross) cross->evTapped({*cross, &asTouched});
 }
 
 void GameDialog::raise() {

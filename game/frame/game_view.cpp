@@ -24,7 +24,9 @@ void GameView::addAutoSound(const gameui::Selectors& selectors) {
     if (!row) return;
     for (const Value::Field& field : row->fields())
         if (gameui::Selector* event = selectors.find(field.key.text()))
-            on(*event, [file = field.value.text()](const gameui::Press&) { GameAudio::playOneSound(file); });
+            on(*event, [file = field.value.text()](const gameui::Press& press) {
+                if (press.tap) GameAudio::playOneSound(file); // not when code turns a switch
+            });
 }
 
 void GameView::listen(const gameui::Listeners& listeners) {

@@ -3,7 +3,8 @@
 //
 //     QUORVEL_PICTURES=/tmp/x QUORVEL_SCREEN=960x720 QUORVEL_LANGUAGE=zh-CN ./test journeys
 //
-// leaves pictures of the way in that folder; on another phone and in Chinese, if wanted.
+// leaves pictures of the way in that folder; on another phone and in Chinese, if wanted. QUORVEL_SOUND=/tmp/x leaves there
+// what each journey sounds like.
 #pragma once
 
 #include "app/game/game.h"
@@ -20,6 +21,7 @@
 #include "server/game/battles.h"
 #include "server/game/server.h"
 #include "tests/support/phone.h"
+#include "tests/support/recording.h"
 
 #include <SDL2/SDL.h>
 #include <doctest/doctest.h>
@@ -57,6 +59,7 @@ struct Journey {
         std::filesystem::temp_directory_path() / ("quorvel-player-" + std::to_string(getpid()));
     Phone phone;
     std::unique_ptr<Program> program;
+    std::unique_ptr<Recording> recording;
     const std::shared_ptr<Complaints> complaints = std::make_shared<Complaints>();
     std::unique_ptr<MemoryNetwork> network;
     std::unique_ptr<GameServer> server;
@@ -70,7 +73,13 @@ struct Journey {
         const char* const screen = std::getenv("QUORVEL_SCREEN");
         if (width == 0 && (!screen || std::sscanf(screen, "%dx%d", &width, &height) != 2))
             width = 1136, height = 640;
-        program = std::make_unique<Program>(Program::Options{width, height, data, AudioOutput::silent});
+        const char* const heard = std::getenv("QUORVEL_SOUND");
+        program = std::make_unique<Program>(
+            Program::Options{width, height, data, heard ? AudioOutput::clock : AudioOutput::silent});
+        static int number = 0;
+        if (heard)
+            recording = std::make_unique<Recording>(
+                program->audio, std::string(heard) + "/journey_" + std::to_string(++number) + ".wav");
         if (std::getenv("QUORVEL_LOG"))
             program->log.setLogLevel(Level::DEBUG), program->log.setConnectShow(true);
         for (const Category about : {Category::RES, Category::CONFIG})
@@ -87,6 +96,7 @@ struct Journey {
         game = nullptr;
         server = nullptr;
         network = nullptr;
+        recording = nullptr;
         program = nullptr;
         std::filesystem::remove_all(data);
         complaints->check();

@@ -1,5 +1,8 @@
 #include "framework/media/audio_manager.h"
 #include "game/frame/audio.h"
+#include "game/frame/by_key.h"
+#include "game/frame/dialog.h"
+#include "game/match/table/pool_sounds.h"
 #include "journey.h"
 
 TEST_CASE("each player's switches hold from the login on") {
@@ -44,4 +47,71 @@ TEST_CASE("music goes on where it was left, and stops with the game") {
     CHECK(over == 1);
     player.wait(length / 2);
     CHECK(over == 2);
+}
+
+// Each class of strokes and pots has a file of its own: where one gives way to the next, nothing may get softer.
+TEST_CASE("the harder a stroke, and the faster a potted ball, the louder it is") {
+    const auto data = std::filesystem::temp_directory_path() / ("quorvel-heard-" + std::to_string(getpid()));
+    Program program{{.data = data, .sound = AudioOutput::clock}};
+    const auto loudness = [&](const std::function<void()>& play) { // in decibels
+        double power = 0;
+        program.audio.hear = [&](const std::vector<int16_t>& samples) {
+            for (const int16_t sample : samples) power += 1.0 * sample * sample;
+        };
+        play();
+        program.app.run(0.5);
+        program.audio.hear = nullptr;
+        return 10 * std::log10(power);
+    };
+    const auto strike = [&](double power) {
+        return loudness([&] { pool_sounds::strike(static_cast<int>(power * pool::T_PHYSICS.HIT_MAX / 99)); });
+    };
+    const auto pot = [&](double speed) {
+        pool::Contact contact{};
+        contact.kind = pool::Contact::pocket;
+        contact.speed = static_cast<int>(speed * pool::ONE / 480);
+        return loudness([&] { pool_sounds::contact(contact); });
+    };
+    constexpr double unheard = 2; // what the next file may begin softer, as it sounds harder
+    const auto check = [&](const auto& sound, std::initializer_list<double> rising) {
+        double before = 0;
+        for (const double one : rising) {
+            CAPTURE(one);
+            const double heard = sound(one);
+            CHECK(heard > before - unheard);
+            before = std::max(before, heard);
+        }
+    };
+    check(strike, {3, 15, 29, 32, 45, 59, 62, 80, 99});
+    check(pot, {120, 290, 320, 600, 990, 1050, 2000});
+}
+
+TEST_CASE("a dialog that opens is heard once, whatever its switches are set to, and clicks as the back key "
+          "closes it") {
+    struct Heard : Appender {
+        std::vector<std::string> sounds;
+        void append(const std::string& line) override {
+            if (const size_t at = line.find("audio/sound/"); at != line.npos)
+                sounds.push_back(line.substr(at + 12));
+        }
+    };
+    Journey player;
+    player.arrive();
+    player.wait(8); // until the balls have rolled to their places
+    const auto heard = std::make_shared<Heard>();
+    player.program->log.setLogLevel(Level::DEBUG);
+    player.program->log.getLogger(Category::DRAVIKPLUGIN).addAppender("heard", heard);
+    const auto during = [&](const std::function<void()>& deed) {
+        heard->sounds.clear();
+        deed();
+        player.wait(1.5);
+        std::string all;
+        for (const std::string& sound : heard->sounds) all += sound.substr(0, sound.find(".ogg")) + " ";
+        return all;
+    };
+    for (const char* dialog : {"Dialog_option", "Dialog_shop", "Dialog_backPack", "Dialog_mail"}) {
+        CAPTURE(dialog);
+        CHECK(during([&] { openDialog(dialog, {1}); }) == "sound_ui_show_up_off ");
+        CHECK(during([] { dialogManager().goBack(); }) == "sound_button sound_ui_show_up_off ");
+    }
 }
