@@ -11,6 +11,7 @@
 namespace {
 constexpr int passing = 5; // balls before the one that lands
 constexpr int eight = 8, lastBall = 15;
+constexpr int landedFrame = 40; // the last one of act_slot_ball_stop
 
 constexpr const char* sheet = "res://ani/asset/main/spi/main_slot.plist";
 constexpr int pictured[] = {2, 3, 5, 8, 10, 15, 20, 30, 50, 100, 200}; // multiples
@@ -20,7 +21,7 @@ constexpr int jackpot = 200;
 Widget_slotBall::Widget_slotBall(gameui::UIBase& father)
     : GameWidget("act_slot_ball", father), action_(make<GameAction>("act_slot_ball", symbols())) {
     show(eight);
-    action_->playAction("act_slot_ball_stop");
+    action_->setCurrentFrame(landedFrame); // none has fallen yet
 }
 
 void Widget_slotBall::show(int ball) {
