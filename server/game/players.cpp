@@ -44,23 +44,19 @@ constexpr const char* tables[] = {
 };
 
 constexpr int64_t ownRecord = 0; // before all players
-constexpr double day = 86400;
-constexpr int pagesAtOnce = 500; // of 4 kB
-
-std::string backupOf(const std::string& file) {
-    return file + ".backup";
-}
 
 // Whoever has lost all players wants to hear of it, not to begin anew.
 std::string lossOf(const std::string& file) {
     if (file.empty()) return "";
     std::error_code none;
-    const std::string path = files::path(file), backup = files::path(backupOf(file));
-    const bool isThere = files::exists(file), isKept = files::exists(backupOf(file));
-    if (isThere ? std::filesystem::file_size(path, none) > 0 : !isKept) return "";
+    const std::string path = files::path(file), copy = Copies::newest(path);
+    const bool isThere = files::exists(file);
+    if (isThere ? std::filesystem::file_size(path, none) > 0 : copy.empty()) return "";
     return path + (isThere ? " is empty" : " is gone") +
-           (isKept ? ": put " + backup + " in its place, or move both away to begin without players"
-                   : ": move it away to begin without players");
+           (copy.empty()
+                ? ": move it away to begin without players"
+                : ": put " + copy +
+                      " in its place, or move that and all other copies away to begin without players");
 }
 
 } // namespace
@@ -147,19 +143,10 @@ bool Players::save(const Answered* answered) {
     return false;
 }
 
-void Players::backUp() {
-    if (file_.empty() || !error_.empty() || app().time() < copyAt_) return;
-    const std::string half = backupOf(file_) + ".new";
-    if (!copy_) {
-        files::remove(half);
-        copy_ = std::make_unique<Database::Copy>(db_, files::path(half));
-    }
-    const Database::Copy::State state = copy_->step(pagesAtOnce);
-    if (state == Database::Copy::running) return;
-    copy_ = nullptr;
-    copyAt_ = app().time() + day;
-    const std::string error =
-        state == Database::Copy::whole ? files::move(half, backupOf(file_)) : "no room, perhaps";
+void Players::backUp(bool threads) {
+    if (file_.empty() || !error_.empty()) return;
+    if (!copies_) copies_ = std::make_unique<Copies>(files::path(file_), threads);
+    const std::string error = copies_->step(db_, app().time());
     if (!error.empty()) print(Category::DEFAULT, Level::ERROR, "No copy of the players was made: ", error);
 }
 

@@ -3,6 +3,7 @@
 
 #include "engine/core/event.h"
 #include "engine/core/value.h"
+#include "server/store/copies.h"
 #include "server/store/database.h"
 #include "server/store/records.h"
 
@@ -52,9 +53,8 @@ class Players {
     // A table of the server's own, kept like the players' and not to be held any longer than theirs.
     Value own(const std::string& name);
 
-    // Goes on with a copy of everybody beside the database, "players.db.backup": to be called each second. A new one
-    // is begun every day, and takes the old one's place when it is whole.
-    void backUp();
+    // Goes on with a copy of everybody beside the database: to be called each second. See Copies.
+    void backUp(bool threads);
 
     // Lets go of all that nobody has asked for since the time before.
     void tidy();
@@ -88,11 +88,10 @@ class Players {
     std::string error_;
     Database db_;
     Records records_;
-    std::map<std::string, Player> players_; // those that were asked for
-    Value own_;                             // the server's record
+    std::map<std::string, Player> players_;                        // those that were asked for
+    Value own_;                                                    // the server's record
     std::vector<std::tuple<int64_t, std::string, Value>> written_; // parts, not on the disk yet
-    std::unique_ptr<Database::Copy> copy_;
-    double copyAt_ = 10; // app time
+    std::unique_ptr<Copies> copies_;
     int64_t lastUid_ = 100000;
     bool begun_ = false; // a transaction
 };

@@ -118,7 +118,7 @@ void GameServer::accept() {
 // Closed connections go here, never inside their own callbacks.
 void GameServer::sweep() {
     players.save(); // what timers have changed
-    players.backUp();
+    players.backUp(settings.threads);
     for (const auto& one : clients_) {
         const double patience = one->lastSeqid == 0 ? firstWord : silence;
         if (app().time() - one->heardAt > patience || one->connection->unsent() > mostUnsent)

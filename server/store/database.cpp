@@ -1,8 +1,11 @@
 #include "server/store/database.h"
 
+#include <fcntl.h>
 #include <filesystem>
+#include <fstream>
 #include <sqlite3.h>
 #include <sys/stat.h>
+#include <unistd.h>
 
 namespace {
 
@@ -18,9 +21,21 @@ int openOwn(const std::string& path, sqlite3** db) {
     return result;
 }
 
+// A database that is in use says in its header that it has a journal of its own; a copy says that it has none. SQLite
+// itself would play whatever journal lies there.
+void asideOldJournal(const std::string& path) {
+    constexpr int versionAt = 18, hasNone = 1;
+    std::ifstream file(path, std::ios::binary);
+    file.seekg(versionAt);
+    const int version = file.get();
+    std::error_code none;
+    if (file && version == hasNone) std::filesystem::rename(path + "-wal", path + "-wal.old", none);
+}
+
 } // namespace
 
 Database::Database(const std::string& path) {
+    asideOldJournal(path);
     if (openOwn(path, &db_) != SQLITE_OK) {
         failed();
         return;
@@ -92,8 +107,11 @@ std::string_view Database::Run::bytes(int column) const {
     return {static_cast<const char*>(bytes), static_cast<size_t>(sqlite3_column_bytes(statement_, column))};
 }
 
+// The disk has it after `check`.
 Database::Copy::Copy(Database& of, const std::string& path) {
-    if (openOwn(path, &to_) == SQLITE_OK) work_ = sqlite3_backup_init(to_, "main", of.db_, "main");
+    if (openOwn(path, &to_) != SQLITE_OK) return;
+    sqlite3_exec(to_, "PRAGMA synchronous=OFF", nullptr, nullptr, nullptr);
+    work_ = sqlite3_backup_init(to_, "main", of.db_, "main");
 }
 
 Database::Copy::~Copy() {
@@ -104,6 +122,31 @@ Database::Copy::~Copy() {
 // While a change is being written there is nothing to copy: the next step will.
 Database::Copy::State Database::Copy::step(int pages) {
     const int result = work_ ? sqlite3_backup_step(work_, pages) : SQLITE_ERROR;
-    if (result == SQLITE_DONE) return whole;
+    if (result == SQLITE_DONE) return seal() ? whole : broken;
     return result == SQLITE_OK || result == SQLITE_BUSY || result == SQLITE_LOCKED ? running : broken;
+}
+
+// Makes it a file that has no journal.
+bool Database::Copy::seal() {
+    return sqlite3_backup_finish(std::exchange(work_, nullptr)) == SQLITE_OK &&
+           sqlite3_exec(to_, "PRAGMA journal_mode=DELETE", nullptr, nullptr, nullptr) == SQLITE_OK;
+}
+
+std::string Database::check(const std::string& path) {
+    std::string verdict;
+    sqlite3* db = nullptr;
+    const auto note = [](void* to, int, char** columns, char**) {
+        *static_cast<std::string*>(to) = columns[0] ? columns[0] : "";
+        return 0;
+    };
+    if (sqlite3_open_v2(path.c_str(), &db, SQLITE_OPEN_READONLY | SQLITE_OPEN_NOMUTEX, nullptr) !=
+            SQLITE_OK ||
+        sqlite3_exec(db, "PRAGMA integrity_check(1)", note, &verdict, nullptr) != SQLITE_OK)
+        verdict = db ? sqlite3_errmsg(db) : "no memory";
+    sqlite3_close(db);
+    if (verdict != "ok") return verdict;
+    const int file = open(path.c_str(), O_RDONLY);
+    const bool isKept = file >= 0 && fsync(file) == 0;
+    if (file >= 0) close(file);
+    return isKept ? "" : "the disk doesn't take it";
 }

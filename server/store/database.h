@@ -41,7 +41,8 @@ class Database {
     };
 
     // In memory when there is no path. Whoever has it open keeps all others out, and only the file's owner may read
-    // it.
+    // it. When the file is a copy that was put in its place, the journal of the one before stays beside it, as
+    // "-wal.old": played into another file it would destroy it.
     explicit Database(const std::string& path);
     ~Database();
 
@@ -67,9 +68,14 @@ class Database {
         State step(int pages);
 
       private:
+        bool seal();
+
         sqlite3* to_ = nullptr;
         sqlite3_backup* work_ = nullptr;
     };
+
+    // Reads a whole copy, which nobody has open, and sees to it that the disk has it. Empty, or what is wrong with it.
+    static std::string check(const std::string& path);
 
   private:
     void failed();
