@@ -32,6 +32,12 @@ void ItemPanel::removeItemByIndex(int index) {
     refresh();
 }
 
+void ItemPanel::enter(ListItem object, size_t at) {
+    const Size size = object.getSize();
+    items_.insert(items_.begin() + static_cast<std::ptrdiff_t>(std::min(at, items_.size())),
+                  {std::move(object), size});
+}
+
 void ItemPanel::setContainerPosition(int index) {
     const int count = static_cast<int>(items_.size()), last = index >= count ? count : index + 1;
     double end = 0;
@@ -49,33 +55,15 @@ void ListViewPanel2::createChilds(Tables& tables) {
     uiNode().setZeroBounce(true); // a release stops the content where it is
 }
 
-void ListViewPanel2::enter(ListItem object, size_t at) {
-    const Size size = object.getSize();
-    items_.insert(items_.begin() + static_cast<std::ptrdiff_t>(std::min(at, items_.size())),
-                  {std::move(object), size});
-}
-
-void ListViewPanel2::createList(const ItemFactory& factory, int count) {
-    const int before = static_cast<int>(items_.size());
-    for (int i = 1; i <= count; ++i) enter(factory(container(), before + i), items_.size());
-    refresh();
-}
-
-void ListViewPanel2::createListAsync(ItemFactory factory, int count, std::function<void()> callback) {
-    const int before = static_cast<int>(items_.size());
+void ListViewPanel2::grow(ItemFactory factory, int count) {
     struct Work {
         Handle frames;
         int done = 0;
     };
     const auto work = std::make_shared<Work>();
     work->frames = own(getRtAgent()->onFrame([=, this, filling = filling_](double, double) {
-        if (filling != filling_) return work->frames.cancel();
-        if (work->done < count) {
-            addItem(factory(container(), before + ++work->done));
-            return;
-        }
-        work->frames.cancel();
-        if (callback) callback();
+        if (filling != filling_ || work->done == count) return work->frames.cancel();
+        addItem(factory(container(), ++work->done));
     }));
 }
 
@@ -133,46 +121,26 @@ void WaterflowLayoutPanel::createChilds(Tables& tables) {
     if (!data().scroll.isBounceEnabled) pinEnds();
 }
 
-void WaterflowLayoutPanel::addItem(const ItemFactory& factory, int count) {
-    const int before = static_cast<int>(items_.size());
-    for (int i = 1; i <= count; ++i) {
-        ListItem object = factory(container(), before + i);
-        const Size size = object.getSize();
-        items_.push_back({std::move(object), size});
-    }
-}
-
-void WaterflowLayoutPanel::setRowAndLineWidth(double row, double line) {
-    row_ = row, line_ = line;
-}
-
-void WaterflowLayoutPanel::createList(int alignType) {
-    alignType_ = alignType;
-    refresh();
-}
-
 void WaterflowLayoutPanel::refresh() {
     measure();
     const Size panel = UIBase::getSize();
     const double width = vertical_ ? panel.width : panel.height; // of a line
-    const double gap = vertical_ ? row_ : line_, lineGap = vertical_ ? line_ : row_;
     const auto across = [&](const Item& item) { return vertical_ ? item.size.width : item.size.height; };
     double top = 0;
     for (size_t first = 0; first < items_.size();) {
         // A line takes what fits, and one item at least.
         size_t last = first;
         double extent = across(items_[first]), height = along(items_[first].size);
-        while (++last < items_.size() && extent + gap + across(items_[last]) <= width) {
-            extent += gap + across(items_[last]);
+        while (++last < items_.size() && extent + across(items_[last]) <= width) {
+            extent += across(items_[last]);
             height = std::max(height, along(items_[last].size));
         }
-        double place = (width - extent) * alignType_ / 2;
-        for (; first < last; ++first) {
+        for (double place = 0; first < last; ++first) {
             items_[first].object.setPosition(vertical_ ? place : top, vertical_ ? top : place);
-            place += across(items_[first]) + gap;
+            place += across(items_[first]);
         }
-        top += height + lineGap;
+        top += height;
     }
-    catchScroll(0, std::max(0.0, top - (items_.empty() ? 0 : lineGap) - length()));
+    catchScroll(0, std::max(0.0, top - length()));
 }
 } // namespace gameui

@@ -1,10 +1,12 @@
 // Lists that screens fill at run time: one row or column of items, or lines of them.
 #pragma once
 
+#include "engine/core/value.h"
 #include "framework/gameui/list_item.h"
 #include "framework/gameui/scroll_panel.h"
 
-#include <functional>
+#include <type_traits>
+#include <utility>
 #include <vector>
 
 namespace gameui {
@@ -18,6 +20,10 @@ class ItemPanel : public ScrollPanel {
         Size size; // at the last refresh
     };
 
+    // Shows these data and nothing else, from the start on: for each, `make(container, one)` makes the item, or
+    // `make(container, one, place)`. `data` is anything to walk through, or a Value's list; a number stands for as
+    // many items that need none, made by `make(container, place)`.
+    template <class Data, class Make> void fill(const Data& data, const Make& make);
     // Removes every item. The panel goes on.
     void clear();
     const std::vector<Item>& getItems() const { return items_; }
@@ -36,6 +42,7 @@ class ItemPanel : public ScrollPanel {
     void onRemove() override;
     void resized() override;
     void measure();
+    void enter(ListItem object, size_t at);
 
     std::vector<Item> items_;
     int filling_ = 0; // changes when the list is cleared: what fills it then ends
@@ -45,9 +52,9 @@ class ListViewPanel2 : public ItemPanel {
   public:
     using ItemPanel::ItemPanel;
 
-    void createList(const ItemFactory& factory, int count);
-    // One item a frame; calls back on the frame after the last. Clearing the list ends it without a call.
-    void createListAsync(ItemFactory factory, int count, std::function<void()> callback = nullptr);
+    // As `fill`, one item a frame, for lists that are long. Filling the list again or clearing it ends that.
+    template <class One, class Make> void fillSlowly(std::vector<One> data, Make make);
+    // Behind those that are there.
     void addItem(ListItem object);
     // Before the item at that index.
     void insertItem(ListItem object, int index);
@@ -64,7 +71,7 @@ class ListViewPanel2 : public ItemPanel {
     void createChilds(Tables& tables) override;
 
   private:
-    void enter(ListItem object, size_t at);
+    void grow(ItemFactory factory, int count);
 
     double margin_ = 0;
     int alignment_ = 0;
@@ -76,19 +83,45 @@ class WaterflowLayoutPanel : public ItemPanel {
   public:
     using ItemPanel::ItemPanel;
 
-    // Lays nothing out yet.
-    void addItem(const ItemFactory& factory, int count);
-    // The gaps between columns and between rows.
-    void setRowAndLineWidth(double row = 10, double line = 10);
-    // Lines lie at the start (0), in the middle (1) or at the end (2) of the panel's width.
-    void createList(int alignType = 0);
     void refresh() override;
 
   protected:
     void createChilds(Tables& tables) override;
-
-  private:
-    double row_ = 0, line_ = 0;
-    int alignType_ = 0;
 };
+
+// Makers need not take the place.
+template <class Make, class One>
+ListItem makeItem(const Make& make, UIBase& container, const One& one, int place) {
+    if constexpr (std::is_invocable_v<const Make&, UIBase&, const One&, int>)
+        return make(container, one, place);
+    else
+        return make(container, one);
+}
+
+template <class Data, class Make> void ItemPanel::fill(const Data& data, const Make& make) {
+    if constexpr (std::is_same_v<Data, Value>) {
+        const Value held = data; // as long as it is walked through
+        if (const Table* table = held.table()) return fill(table->list(), make);
+        clear();
+    } else {
+        clear();
+        int place = 0;
+        if constexpr (std::is_integral_v<Data>)
+            while (place < data) ++place, enter(make(container(), place), items_.size());
+        else
+            for (const auto& one : data)
+                ++place, enter(makeItem(make, container(), one, place), items_.size());
+        refresh();
+    }
+}
+
+template <class One, class Make> void ListViewPanel2::fillSlowly(std::vector<One> data, Make make) {
+    clear();
+    const int count = static_cast<int>(data.size());
+    grow(
+        [data = std::move(data), make = std::move(make)](UIBase& in, int place) {
+            return makeItem(make, in, data[static_cast<size_t>(place) - 1], place);
+        },
+        count);
+}
 } // namespace gameui

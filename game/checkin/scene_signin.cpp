@@ -34,15 +34,11 @@ Part_signInList::Part_signInList(const Agent& agent, const gameui::Symbols& symb
     : GameObject(agent), symbols_(symbols) {}
 
 void Part_signInList::createList(const Value& state, int today) {
-    auto& list = symbols_.get<gameui::ListViewPanel2>("lpl_signIn");
-    list.clear();
     cards_.clear();
-    list.createList(
-        [&](gameui::UIBase& in, int day) {
-            cards_.push_back(make<Widget_signIn>(in, day, state["rewardInfo"][day], state["gameList"][day]));
-            return cards_.back();
-        },
-        state["rewardInfo"].size());
+    symbols_.get<gameui::ListViewPanel2>("lpl_signIn")
+        .fill(state["rewardInfo"], [&](gameui::UIBase& in, const Value& prizes, int day) {
+            return cards_.emplace_back(make<Widget_signIn>(in, day, prizes, state["gameList"][day]));
+        });
     today_ = static_cast<size_t>(today) - 1;
     if (today_ < cards_.size()) cards_[today_]->setCurSignIn();
 }
@@ -73,12 +69,8 @@ Part_signInTitle::Part_signInTitle(const Agent& agent, const gameui::Symbols& sy
     : GameObject(agent), master_(make<Widget_titleMaster>(symbols["cont_miniGame_title_nameBar"])) {
     master_->isShowMasterHit(true); // he has none to show here
     symbols.get<gameui::ListViewPanel2>("lpl_miniGame_title_star")
-        .createList(
-            [this](gameui::UIBase& in, int) {
-                stars_.push_back(make<Action_signInStar>(in));
-                return stars_.back();
-            },
-            bestStars);
+        .fill(bestStars,
+              [this](gameui::UIBase& in, int) { return stars_.emplace_back(make<Action_signInStar>(in)); });
 }
 
 void Part_signInTitle::masterTalk2(const std::string& guideId, std::function<void()> over) {

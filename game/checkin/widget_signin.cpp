@@ -15,13 +15,9 @@ Widget_signIn::Widget_signIn(gameui::UIBase& father, int day, const Value& prize
     showPicture(get("cont_signIn_bg_in"), pictures["showImage"]);
     get<Label>("txt_signIn_s").setText(format("${SIGNIN_DAY}", {day}));
     get<Label>("txt_signIn_bg_l").setText(words["name"].text());
-    get<gameui::ListViewPanel2>("lpl_signIn_m")
-        .createList(
-            [&](gameui::UIBase& in, int slot) {
-                rewards_.push_back(make<Widget_signInReward>(in, prizes[slot]));
-                return rewards_.back();
-            },
-            prizes.size());
+    get<gameui::ListViewPanel2>("lpl_signIn_m").fill(prizes, [this](gameui::UIBase& in, const Value& prize) {
+        return rewards_.emplace_back(make<Widget_signInReward>(in, prize));
+    });
 }
 
 void Widget_signIn::setCurSignIn() {

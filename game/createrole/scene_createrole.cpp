@@ -166,7 +166,7 @@ void Scene_createrole::initEquipBtn() {
         boxes.push_back(&made->getCkbBtn());
         return made;
     };
-    get<gameui::ListViewPanel2>("hor_create_slt_equip_btn").createList(button, 6);
+    get<gameui::ListViewPanel2>("hor_create_slt_equip_btn").fill(6, button);
     equipBtns_.emplace(boxes);
     on(equipBtns_->evSelected, [this](int position) { selectPart(position); });
 }

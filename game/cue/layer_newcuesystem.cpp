@@ -41,13 +41,11 @@ Layer_newCueSystem::Layer_newCueSystem(const gameui::Symbols& symbols, const Cue
 void Layer_newCueSystem::create() {
     std::vector<gameui::Switch*> boxes;
     symbols_.get<gameui::ListViewPanel2>("hor_cueSystem_slt_equip_btn")
-        .createList(
-            [&](gameui::UIBase& father, int part) {
-                partBtns_.push_back(make<Widget_newCueEquipBtn>(father, part));
-                boxes.push_back(&partBtns_.back()->getCkbBtn());
-                return partBtns_.back();
-            },
-            partCount);
+        .fill(partCount, [&](gameui::UIBase& father, int part) {
+            partBtns_.push_back(make<Widget_newCueEquipBtn>(father, part));
+            boxes.push_back(&partBtns_.back()->getCkbBtn());
+            return partBtns_.back();
+        });
     parts_.emplace(std::move(boxes));
     parts_->setState(part_);
     on(parts_->evSelected, [this](int part) { choosePart(part); });

@@ -120,10 +120,7 @@ void Widget_cueBagEquipInfo::setInfo(const Equip& equip) {
     show(equip.name(), bonuses.empty() ? equip.desc() : "");
     icon_->setEquip(equip);
     get<gameui::ListViewPanel2>("lpl_cueBag_att_right_2")
-        .createList(
-            [this, &bonuses](gameui::UIBase& in, int place) {
-                const auto& [key, bonus] = bonuses[static_cast<size_t>(place) - 1];
-                return make<Widget_cueBagEquipProperty>(in, key, bonus, place);
-            },
-            static_cast<int>(bonuses.size()));
+        .fill(bonuses, [this](gameui::UIBase& in, const auto& bonus, int place) {
+            return make<Widget_cueBagEquipProperty>(in, bonus.first, bonus.second, place);
+        });
 }

@@ -36,20 +36,12 @@ Scene_famousReady::Scene_famousReady()
 
 void Scene_famousReady::showStages(int passed, const Value& scene) {
     ListViewPanel2& road = get<ListViewPanel2>("hor_mainFamous_slt_famous");
-    road.clear();
-    const int first = passed + 1, count = std::min(shownAtOnce, plainStages - passed);
-    if (count > 0)
-        road.createList(
-            [this, first](gameui::UIBase& father, int place) {
-                const auto stage = make<Widget_famousLevel>(father, first + place - 1, place == 1);
-                on(stage->evSelect, [this] { evLevel(); });
-                return stage;
-            },
-            count);
-    if (passed >= bossInSight)
-        road.createList([this, &scene](gameui::UIBase& father,
-                                       int) { return make<Widget_famousLevelBoss>(father, scene); },
-                        1);
+    road.fill(std::min(shownAtOnce, plainStages - passed), [this, passed](gameui::UIBase& father, int place) {
+        const auto stage = make<Widget_famousLevel>(father, passed + place, place == 1);
+        on(stage->evSelect, [this] { evLevel(); });
+        return stage;
+    });
+    if (passed >= bossInSight) road.addItem(make<Widget_famousLevelBoss>(road.container(), scene));
 }
 
 // It stands where the boss has stood. Nothing is touched meanwhile but the dialog with the rewards.

@@ -69,15 +69,11 @@ Dialog_contestRank::Dialog_contestRank() : GameDialog("pop_rankFrame", {"rankFra
 
 void Dialog_contestRank::createTabs(const std::vector<Tab>& tabs, int first) {
     std::vector<gameui::Switch*> boxes;
-    get<gameui::ListViewPanel2>("ver_rankFrame_l")
-        .createList(
-            [&](gameui::UIBase& father, int place) {
-                const Tab& one = tabs[static_cast<size_t>(place) - 1];
-                const auto tab = make<Widget_contestRankType>(father, one.name, one.icon);
-                boxes.push_back(&tab->getSwitch());
-                return tab;
-            },
-            static_cast<int>(tabs.size()));
+    get<gameui::ListViewPanel2>("ver_rankFrame_l").fill(tabs, [&](gameui::UIBase& father, const Tab& one) {
+        const auto tab = make<Widget_contestRankType>(father, one.name, one.icon);
+        boxes.push_back(&tab->getSwitch());
+        return tab;
+    });
     switches_.emplace(std::move(boxes));
     on(switches_->evSelected, [this](int tab) { select(tab); });
     if (!tabs.empty()) switches_->select(first);
@@ -89,18 +85,12 @@ void Dialog_contestRank::clearBoard() {
 }
 
 void Dialog_contestRank::showBoard(std::vector<Value> rows) {
-    auto& list = get<gameui::ListViewPanel2>("ver_rankFrame_r");
-    list.clear();
     get("txt_rankFrame_null").setVisible(rows.empty());
-    const int count = static_cast<int>(rows.size());
-    list.createListAsync(
-        [this, rows = std::move(rows), unit = unit()](gameui::UIBase& father, int at) {
-            const Value& row = rows[static_cast<size_t>(at) - 1];
+    get<gameui::ListViewPanel2>("ver_rankFrame_r")
+        .fillSlowly(std::move(rows), [this, unit = unit()](gameui::UIBase& father, const Value& row, int at) {
             const int place = row["index"].whole(at);
             return make<Widget_contestRankInfo>(father, place, row, unit, rewardOf(place));
-        },
-        count);
-    list.resetContainerPosition();
+        });
 }
 
 void Dialog_contestRank::showSelf(const Value& own) {

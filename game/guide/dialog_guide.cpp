@@ -47,17 +47,13 @@ Dialog_guide::Dialog_guide(const Args& args)
     showFrame(get("cont_mainFrame_icon"), mainSheet, "icon_title_guide.png");
     showFrame(get("cont_mainFrame_title"), mainSheet, "text_title_guide.png");
     get("ver_mainFrame").hide();
-    const std::vector<Value> guides = Config_guide::getGuideDatas();
     get<gameui::ListViewPanel2>("hor_mainFrame")
-        .createList(
-            [this, guides](gameui::UIBase& father, int place) {
-                const Value& guide = guides[static_cast<size_t>(place) - 1];
-                const auto row = make<Widget_guide>(father, place, guide);
-                row->setGuidePass(finished_[guide["basicData"]["id"].text()].truth());
-                on(row->evGo, [this, place] { go(place); });
-                return row;
-            },
-            static_cast<int>(guides.size()));
+        .fill(Config_guide::getGuideDatas(), [this](gameui::UIBase& father, const Value& guide, int place) {
+            const auto row = make<Widget_guide>(father, place, guide);
+            row->setGuidePass(finished_[guide["basicData"]["id"].text()].truth());
+            on(row->evGo, [this, place] { go(place); });
+            return row;
+        });
     listen({{"btn_pop_main_close_evTapped", [this] { dialogHide(); }}});
 }
 

@@ -79,12 +79,12 @@ Dialog_ladderRank::Dialog_ladderRank(const Args& args)
             {"swh_rankFrameLadder_info_evOn", [this] { turnTo(true); }},
             {"swh_rankFrameLadder_info_evOff", [this] { turnTo(false); }}});
     turnTo(true);
+    std::vector<Value> rows;
+    for (int i = 1; i <= std::min(args[0].size(), mostRows); ++i) rows.push_back(args[0][i]);
     get<gameui::ListViewPanel2>("ver_rankFrameLadder_r")
-        .createListAsync(
-            [this, rows = args[0]](gameui::UIBase& father, int at) {
-                return make<Widget_ladderRankInfo>(father, rows[at]["index"].whole(at), rows[at]);
-            },
-            std::min(args[0].size(), mostRows));
+        .fillSlowly(rows, [this](gameui::UIBase& father, const Value& row, int at) {
+            return make<Widget_ladderRankInfo>(father, row["index"].whole(at), row);
+        });
     get("txt_rankFrameLadder_rankOut").hide();
     net<Net_ladder>().getSelfRank(bound([this](const Value& error, const Value& own) {
         if (!error.truth()) showSelf(own);

@@ -96,11 +96,9 @@ Widget_leagueType::Widget_leagueType(gameui::UIBase& father, int part, int round
     std::string list = "lpl_" + area + "_slt_leagueBattle";
     if (round == 8) list += part % 2 == 1 ? "_right" : "_left";
     get(list).show();
-    get<gameui::ListViewPanel2>(list).createList(
-        [this, round](gameui::UIBase& in, int group) {
-            return battle = make<Widget_leagueBattle>(in, group, round);
-        },
-        1);
+    get<gameui::ListViewPanel2>(list).fill(1, [this, round](gameui::UIBase& in, int group) {
+        return battle = make<Widget_leagueBattle>(in, group, round);
+    });
     on(battle->evPlayerInfo, [this, part](const Value& player, LeagueSpot spot) {
         spot.part = part;
         evPlayerInfo(player, spot);

@@ -32,15 +32,11 @@ Widget_leagueHistorySlt::Widget_leagueHistorySlt(gameui::UIBase& father, const V
 Dialog_leagueHistory::Dialog_leagueHistory()
     : GameDialog("pop_leagueHistory", {"pop_leagueHistory_in", "pop_leagueHistory_out"}) {
     const std::string uid = userInfo().getUid();
-    const std::vector<Value> rounds = net<Net_league>().getHistory(uid);
     get<gameui::ListViewPanel2>("lpl_leagueHistory_in")
-        .createList(
-            [&](gameui::UIBase& father, int row) {
-                const Value& enemy = rounds[static_cast<size_t>(row) - 1];
-                const auto& players = net<Net_league>().getPlayers(enemy["progress"].whole());
-                return make<Widget_leagueHistorySlt>(father, enemy, players.at(uid));
-            },
-            static_cast<int>(rounds.size()));
+        .fill(net<Net_league>().getHistory(uid), [&](gameui::UIBase& father, const Value& enemy) {
+            const auto& players = net<Net_league>().getPlayers(enemy["progress"].whole());
+            return make<Widget_leagueHistorySlt>(father, enemy, players.at(uid));
+        });
     listen({{"btn_leagueHistory_evTapped", [this] { dialogHide(); }},
             {"btn_leagueHistory_close_evTapped", [this] { dialogHide(); }}});
 }

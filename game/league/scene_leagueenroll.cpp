@@ -49,8 +49,7 @@ void Widget_leagueSingleMode::setIsFirst(bool isFirst) {
 }
 
 Widget_leaguePersonIcon::Widget_leaguePersonIcon(gameui::UIBase& father)
-    : GameWidget("slt_leaguePrepare_person", father),
-      action_(make<Action_leaguePersonIcon>(symbols())) {
+    : GameWidget("slt_leaguePrepare_person", father), action_(make<Action_leaguePersonIcon>(symbols())) {
     action_->showLoading();
 }
 
@@ -62,27 +61,22 @@ Scene_newLeagueEnroll::Scene_newLeagueEnroll()
     make<Widget_chatFriendBtn>(get("cont_titleGeneral_friendbtn"));
     on(titleLogic->evBack, [this] { evBackToMain(); });
     listen({{"btn_leaguePrepareList_exit_evTapped", [this] { evCancel(); }}});
-    get<gameui::ListViewPanel2>("lpl_leaguePrepareList")
-        .createList([this](gameui::UIBase& father,
-                           int) { return personIcons_.emplace_back(make<Widget_leaguePersonIcon>(father)); },
-                    seats);
+    get<gameui::ListViewPanel2>("lpl_leaguePrepareList").fill(seats, [this](gameui::UIBase& father, int) {
+        return personIcons_.emplace_back(make<Widget_leaguePersonIcon>(father));
+    });
     get("CSD_championship_new").show();
     enrollAction_->show();
 }
 
 void Scene_newLeagueEnroll::createLeagueModeList(const std::vector<Value>& records) {
-    auto& list = get<gameui::ListViewPanel2>("lpl_championship");
-    list.clear();
     modes_.clear();
-    list.createList(
-        [&](gameui::UIBase& father, int mode) {
-            const auto card =
-                make<Widget_leagueSingleMode>(father, mode, records[static_cast<size_t>(mode) - 1]);
+    get<gameui::ListViewPanel2>("lpl_championship")
+        .fill(records, [this](gameui::UIBase& father, const Value& record, int mode) {
+            const auto card = make<Widget_leagueSingleMode>(father, mode, record);
             on(card->evInfo, [this](int cup) { evRule(cup); });
             on(card->evStart, [this](int cup) { evStart(cup); });
             return modes_.emplace_back(card);
-        },
-        static_cast<int>(records.size()));
+        });
 }
 
 void Scene_newLeagueEnroll::initIsFirstGetCard(const Value& flags) {

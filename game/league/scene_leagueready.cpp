@@ -82,17 +82,12 @@ void Scene_newLeagueReady::showRound(int round, std::function<void()> shown) {
     for (const int one : {8, 4, 2}) get(listOf(one)).setVisible(one == round);
     auto& parts = leagueGroups_[round];
     if (!parts.empty()) return;
-    auto& list = get<gameui::WaterflowLayoutPanel>(listOf(round));
-    list.setRowAndLineWidth(0, 0);
-    list.addItem(
-        [&](gameui::UIBase& father, int part) {
-            parts.push_back(make<Widget_leagueType>(father, part, round));
-            on(parts.back()->evPlayerInfo,
-               [this](const Value& player, LeagueSpot spot) { evPlayerInfo(player, spot); });
-            return parts.back();
-        },
-        round / 2);
-    list.createList();
+    get<gameui::WaterflowLayoutPanel>(listOf(round)).fill(round / 2, [&](gameui::UIBase& father, int part) {
+        parts.push_back(make<Widget_leagueType>(father, part, round));
+        on(parts.back()->evPlayerInfo,
+           [this](const Value& player, LeagueSpot spot) { evPlayerInfo(player, spot); });
+        return parts.back();
+    });
     enterTables(round, 0, std::move(shown));
 }
 

@@ -74,10 +74,10 @@ Dialog_mailDetalls::Dialog_mailDetalls(const Value& mail, std::function<void()> 
     gameui::fitText(symbols(), "lpl_mailDetails", "area_mailDetails_content", "txt_mailDetails_content");
 
     const Value rewards = Config_reward::getRewardList(mail["reward"]);
-    const auto create = [this, &rewards](gameui::UIBase& father, int place) {
-        return make<Widget_resultReward>(father, rewards[place], "rewardGeneral");
-    };
-    get<gameui::ListViewPanel2>("hor_mailDetails_reward").createList(create, rewards.size());
+    get<gameui::ListViewPanel2>("hor_mailDetails_reward")
+        .fill(rewards, [this](gameui::UIBase& father, const Value& reward) {
+            return make<Widget_resultReward>(father, reward, "rewardGeneral");
+        });
 
     // The player has it by then, whether or not the dialog is still there.
     listen({{"btn_mailDetails_confirm_evTapped", [this, id = mail["id"], taken = std::move(taken)] {

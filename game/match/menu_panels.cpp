@@ -76,17 +76,13 @@ void Widget_menuTalk::showPack(int place) {
     const std::string pack = packAt(place);
     isOwned_ = std::find(ownedPacks_.begin(), ownedPacks_.end(), pack) != ownedPacks_.end();
     const Value& phrases = Config_talk::getTalkPackData(pack)["talkData"];
-    auto& list = get<gameui::ListViewPanel2>("ver_menuTalk_slt_talkBtn");
-    list.clear();
     buttons_.clear();
-    list.createList(
-        [this, &phrases](gameui::UIBase& father, int i) {
-            const auto button = make<TalkBtn>(father, phrases[i].text());
-            on(button->evTalk, [this](const std::string& phrase) { evTalk(phrase); });
-            buttons_.push_back(button);
-            return button;
-        },
-        phrases.size());
+    get<gameui::ListViewPanel2>("ver_menuTalk_slt_talkBtn")
+        .fill(phrases, [this](gameui::UIBase& father, const Value& phrase) {
+            const auto button = make<TalkBtn>(father, phrase.text());
+            on(button->evTalk, [this](const std::string& said) { evTalk(said); });
+            return buttons_.emplace_back(button);
+        });
     setButtons();
 }
 

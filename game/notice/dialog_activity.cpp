@@ -24,35 +24,26 @@ void Dialog_activity::onShown() {
 void Dialog_activity::showList() {
     std::vector<gameui::Switch*> boxes;
     get<gameui::ListViewPanel2>("lpl_notice_left")
-        .createList(
-            [&](gameui::UIBase& father, int place) {
-                const auto entry = make<Widget_notice>(father, activityList_[static_cast<size_t>(place) - 1]);
-                boxes.push_back(&entry->getSwitch());
-                return entry;
-            },
-            static_cast<int>(activityList_.size()));
+        .fill(activityList_, [&](gameui::UIBase& father, const activityData& activity) {
+            const auto entry = make<Widget_notice>(father, activity);
+            boxes.push_back(&entry->getSwitch());
+            return entry;
+        });
     if (boxes.empty()) return;
     entries_.emplace(boxes);
-    on(entries_->evSelected,
-       [this](int place) { showPage(activityList_[static_cast<size_t>(place) - 1]); });
+    on(entries_->evSelected, [this](int place) { showPage(activityList_[static_cast<size_t>(place) - 1]); });
     entries_->select(1);
 }
 
 void Dialog_activity::showPage(const activityData& activity) {
-    const Value& rows = GameConfig::readDataByID(activity.id())["contentsData"];
-    auto& page = get<gameui::WaterflowLayoutPanel>("scr_notice_is_new");
-    page.clear();
-    page.setRowAndLineWidth(0, 0);
-    page.addItem(
-        [&](gameui::UIBase& father, int place) -> gameui::ListItem {
-            const Value& row = rows[place];
-            const std::string& kind = row["type"].text();
-            if (kind == "image") return make<Widget_eventImage>(father, activity, row);
-            if (kind == "line") return make<Widget_noticeLine>(father);
-            return make<Widget_textNode>(father, textkeys::replace(activity.getValue(row["content"].text()).text()),
-                                         Widget_textNode::text, row["size"].number());
-        },
-        rows.size());
-    page.createList();
-    page.resetContainerPosition();
+    get<gameui::WaterflowLayoutPanel>("scr_notice_is_new")
+        .fill(GameConfig::readDataByID(activity.id())["contentsData"],
+              [&](gameui::UIBase& father, const Value& row) -> gameui::ListItem {
+                  const std::string& kind = row["type"].text();
+                  if (kind == "image") return make<Widget_eventImage>(father, activity, row);
+                  if (kind == "line") return make<Widget_noticeLine>(father);
+                  return make<Widget_textNode>(
+                      father, textkeys::replace(activity.getValue(row["content"].text()).text()),
+                      Widget_textNode::text, row["size"].number());
+              });
 }

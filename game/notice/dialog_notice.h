@@ -4,12 +4,12 @@
 #include "game/frame/by_key.h"
 #include "game/frame/dialog.h"
 #include "game/frame/functions.h"
-#include "game/notice/net_notice.h"
 
+#include <memory>
 #include <optional>
-#include <vector>
 
 class EventPage;
+class NewsPage;
 
 class Dialog_notice : public GameDialog {
   public:
@@ -20,13 +20,9 @@ class Dialog_notice : public GameDialog {
     enum Tab { events = 1, news = 2 };
 
     void openTab(int tab);
-    void loadNews();
-    void fetchPictures();
-    void showList();
-    void showNotice(int place);
 
-    std::shared_ptr<EventPage> events_; // while its tab is open
-    std::vector<Value> notices_;
+    std::shared_ptr<EventPage> events_; // each while its tab is open
+    std::shared_ptr<NewsPage> news_;
     int curSelected_ = 0;
-    std::optional<publicFuncs::addSwitch> tabs_, entries_;
+    std::optional<publicFuncs::addSwitch> tabs_;
 };

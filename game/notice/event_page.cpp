@@ -1,11 +1,11 @@
 #include "game/notice/event_page.h"
 
 #include "framework/gameui/widgets.h"
+#include "game/frame/server_time.h"
 #include "game/notice/event_rows.h"
 #include "game/notice/notice_rows.h"
 #include "game/session/config_reward.h"
 #include "game/session/reward_queue.h"
-#include "game/frame/server_time.h"
 
 #include <algorithm>
 
@@ -35,21 +35,19 @@ void EventPage::load() {
 }
 
 void EventPage::showList(const std::vector<activityData>& list) {
-    const std::string before = entries_ ? activityList_[static_cast<size_t>(entries_->selected()) - 1].id() : "";
+    const std::string before =
+        entries_ ? activityList_[static_cast<size_t>(entries_->selected()) - 1].id() : "";
     entries_.reset();
     titlGroups_.clear();
     activityList_ = list;
     showNothing(symbols_, list.empty());
     std::vector<gameui::Switch*> boxes;
-    auto& entries = symbols_.get<ListViewPanel2>("lpl_notice_left");
-    entries.clear();
-    entries.createList(
-        [&](gameui::UIBase& father, int place) {
-            titlGroups_.push_back(make<Widget_notice>(father, activityList_[static_cast<size_t>(place) - 1]));
+    symbols_.get<ListViewPanel2>("lpl_notice_left")
+        .fill(activityList_, [&](gameui::UIBase& father, const activityData& activity) {
+            titlGroups_.push_back(make<Widget_notice>(father, activity));
             boxes.push_back(&titlGroups_.back()->getSwitch());
             return titlGroups_.back();
-        },
-        static_cast<int>(list.size()));
+        });
     if (boxes.empty()) return;
     entries_.emplace(boxes);
     on(entries_->evSelected, [this](int place) { choose(place); });
@@ -84,23 +82,17 @@ void EventPage::showPage(const activityData& activity) {
         for (int step = 1; step <= count; ++step) rows.push_back({&contents[i], step});
     }
     steps_.clear();
-    auto& page = symbols_.get<WaterflowLayoutPanel>("scr_notice_is_new");
-    page.clear();
-    page.setRowAndLineWidth(0, 0);
-    page.addItem(
-        [&](gameui::UIBase& father, int place) -> gameui::ListItem {
-            const auto& [data, step] = rows[static_cast<size_t>(place) - 1];
-            const std::string& look = (*data)["ccsName"].text();
-            if (look == "slt_noticeSpi") return make<Widget_eventImage>(father, activity, *data);
+    symbols_.get<WaterflowLayoutPanel>("scr_notice_is_new")
+        .fill(rows, [&](gameui::UIBase& father, const Row& row) -> gameui::ListItem {
+            const Value& data = *row.data;
+            const std::string& look = data["ccsName"].text();
+            if (look == "slt_noticeSpi") return make<Widget_eventImage>(father, activity, data);
             if (look == "slt_noticeEventCDK") return make<Widget_eventCDK>(father);
-            if (look != "slt_noticeEventConditions") return make<Widget_eventGeneral>(father, activity, *data);
-            steps_.push_back(make<Widget_eventCondition>(father, activity, step));
+            if (look != "slt_noticeEventConditions") return make<Widget_eventGeneral>(father, activity, data);
+            steps_.push_back(make<Widget_eventCondition>(father, activity, row.step));
             on(steps_.back()->evGetReward, [this, activity](int chosen) { getReward(activity, chosen); });
             return steps_.back();
-        },
-        static_cast<int>(rows.size()));
-    page.createList();
-    page.resetContainerPosition();
+        });
 }
 
 void EventPage::showStatuses(const std::vector<std::string>& ids, const Value& statuses) {

@@ -17,12 +17,10 @@ CuePropertySlt::CuePropertySlt(gameui::UIBase& father, int place)
 
 Widget_cueColumn::Widget_cueColumn(gameui::UIBase& father) : GameWidget("unit_cueColumn", father) {
     get<gameui::ListViewPanel2>("ver_cueSyttem_create_slt_cueProperty")
-        .createList(
-            [this](gameui::UIBase& in, int place) {
-                rows_.push_back(make<CuePropertySlt>(in, place));
-                return rows_.back();
-            },
-            static_cast<int>(Config_newCue::getCuePropertyIndex().size()));
+        .fill(static_cast<int>(Config_newCue::getCuePropertyIndex().size()),
+              [this](gameui::UIBase& in, int place) {
+                  return rows_.emplace_back(make<CuePropertySlt>(in, place));
+              });
 }
 
 void Widget_cueColumn::setCue(const CuePtr& cue) {

@@ -72,14 +72,11 @@ Scene_famousReady::Scene_famousReady()
         boxLightGroups[static_cast<size_t>(i) - 1] =
             make<Action_famousBoxLight>(get("cont_act_treasure_light_0" + std::to_string(i)), i);
     get<gameui::ListViewPanel2>("hor_mainFamous_slt_famous")
-        .createList(
-            [this](gameui::UIBase& father, int level) {
-                const auto cell = make<Widget_famousLevel>(father, level);
-                on(cell->evSelect, [this, level] { evLevel(level); });
-                levelGroups.push_back(cell);
-                return cell;
-            },
-            FamousBox::levels);
+        .fill(FamousBox::levels, [this](gameui::UIBase& father, int level) {
+            const auto cell = make<Widget_famousLevel>(father, level);
+            on(cell->evSelect, [this, level] { evLevel(level); });
+            return levelGroups.emplace_back(cell);
+        });
     gameui::fitText(symbols(), "lpl_mainFamous_desc", "area_mainFamous_desc", "txt_mainFamous_desc");
     listen({{"btn_mainFamous_treasure_evTapped", [this] { evGetBox(); }},
             {"btn_mainFamous_reset_evTapped", [this] { evReset(); }},

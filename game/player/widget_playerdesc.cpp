@@ -73,19 +73,14 @@ void Widget_playerDesc::setVerticalBar(int from, int to, std::function<void()> o
 }
 
 void Widget_playerDesc::initPlayerPower(const Value& strengths) {
-    auto& list = get<gameui::WaterflowLayoutPanel>("scr_popRoleDesc_slt_popRolePower");
-    list.clear();
     chart_.clear();
-    list.addItem(
-        [this, &strengths](gameui::UIBase& in, int place) {
+    get<gameui::WaterflowLayoutPanel>("scr_popRoleDesc_slt_popRolePower")
+        .fill(rolePowerIdx, [this, &strengths](gameui::UIBase& in, const char* strength, int place) {
             chart_.push_back(make<Widget_playerInfoPower>(in, place));
-            const double value = strengths[rolePowerIdx[static_cast<size_t>(place) - 1]].number();
+            const double value = strengths[strength].number();
             chart_.back()->setPowerPro(value, value);
             return chart_.back();
-        },
-        static_cast<int>(rolePowerIdx.size()));
-    list.setRowAndLineWidth(0, 0);
-    list.createList();
+        });
 }
 
 void Widget_playerDesc::setPlayerPower(const Value& before, const Value& now) {
@@ -99,31 +94,26 @@ void Widget_playerDesc::initTitleName(const Value& title) {
 }
 
 void Widget_playerDesc::initPlayerHead(const std::vector<Head>& heads) {
-    auto& list = get<gameui::WaterflowLayoutPanel>("scr_popRoleDesc_slt_popRoleHead");
-    list.addItem(
-        [this, &heads](gameui::UIBase& in, int place) {
-            const auto head = make<Widget_playerHead>(in, heads[static_cast<size_t>(place) - 1]);
+    get<gameui::WaterflowLayoutPanel>("scr_popRoleDesc_slt_popRoleHead")
+        .fill(heads, [this](gameui::UIBase& in, const Head& one) {
+            const auto head = make<Widget_playerHead>(in, one);
             on(head->evHead, [this](const std::string& id) { evChangeHead(id); });
             return head;
-        },
-        static_cast<int>(heads.size()));
-    list.setRowAndLineWidth(0, 0);
-    list.createList();
+        });
 }
 
 void Widget_playerDesc::initPlayerRing(const std::map<int, Value>& owned, bool isOwn) {
     get<gameui::ListViewPanel2>("hor_popRoleDesc_slt_popRoleRing")
-        .createList(
-            [this, &owned, isOwn](gameui::UIBase& in, int city) {
-                const auto ring = owned.find(city);
-                return make<Widget_playerRing>(in, city, ring == owned.end() ? Value() : ring->second, isOwn);
-            },
-            std::min(cities, Config_master::getRingIDList().size()));
+        .fill(std::min(cities, Config_master::getRingIDList().size()), [this, &owned,
+                                                                        isOwn](gameui::UIBase& in, int city) {
+            const auto ring = owned.find(city);
+            return make<Widget_playerRing>(in, city, ring == owned.end() ? Value() : ring->second, isOwn);
+        });
 }
 
 void Widget_playerDesc::initPlayerCup(int count) {
     get<gameui::ListViewPanel2>("hor_popRoleDesc_slt_popRoleCup")
-        .createList([this](gameui::UIBase& in, int) { return make<Widget_playerCup>(in); }, count);
+        .fill(count, [this](gameui::UIBase& in, int) { return make<Widget_playerCup>(in); });
 }
 
 void Widget_playerDesc::changeDescInfo(const std::string& panel) {

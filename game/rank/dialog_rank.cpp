@@ -43,7 +43,7 @@ Dialog_rank::Dialog_rank() : GameDialog("pop_rankFrame", {"rankFrame_in", "rankF
     const auto create = [this](gameui::UIBase& father, int place) {
         return rows_.emplace_back(make<Widget_rankInfo>(father, place));
     };
-    get<gameui::ListViewPanel2>("ver_rankFrame_r").createList(create, places);
+    get<gameui::ListViewPanel2>("ver_rankFrame_r").fill(places, create);
     get("txt_rankFrame_myRank_num").hide();
 
     Net_rank& ranks = net<Net_rank>();
@@ -61,16 +61,14 @@ Dialog_rank::Dialog_rank() : GameDialog("pop_rankFrame", {"rankFrame_in", "rankF
 }
 
 void Dialog_rank::addTabs() {
-    const std::vector<Value> records = Config_rank::getRankTypeData();
     std::vector<gameui::Switch*> boxes;
-    const auto create = [&](gameui::UIBase& father, int place) {
-        const Value& record = records[static_cast<size_t>(place) - 1];
+    const auto create = [&](gameui::UIBase& father, const Value& record) {
         const auto tab = make<Widget_rankType>(father, record);
         boards_.push_back(record["basicData"]["id"].text());
         boxes.push_back(&tab->getSwitch());
         return tab;
     };
-    get<gameui::ListViewPanel2>("ver_rankFrame_l").createList(create, static_cast<int>(records.size()));
+    get<gameui::ListViewPanel2>("ver_rankFrame_l").fill(Config_rank::getRankTypeData(), create);
     tabs_.emplace(boxes);
     on(tabs_->evSelected, [this](int tab) { openBoard(tab); });
     tabs_->select(1);

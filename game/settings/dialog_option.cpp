@@ -17,8 +17,7 @@
 
 using gameui::Label;
 
-Dialog_option::Dialog_option()
-    : GameDialog("pop_mainFrame", {"mainFrame_in", "mainFrame_out"}) {
+Dialog_option::Dialog_option() : GameDialog("pop_mainFrame", {"mainFrame_in", "mainFrame_out"}) {
     constexpr const char* sheet = "res://ani/asset/main/spi/main_01.plist";
     showFrame(get("cont_mainFrame_icon"), sheet, "icon_title_option.png");
     showFrame(get("cont_mainFrame_title"), sheet, "text_title_option.png");
@@ -27,7 +26,7 @@ Dialog_option::Dialog_option()
 
     std::shared_ptr<Widget_option> option;
     const auto create = [&](gameui::UIBase& father, int) { return option = make<Widget_option>(father); };
-    get<gameui::ListViewPanel2>("ver_mainFrame").createList(create, 1);
+    get<gameui::ListViewPanel2>("ver_mainFrame").fill(1, create);
     option->setNickName(userInfo().getNickname());
     netManager().getServerVersion(bound([option](const Value& error, const Value& data) {
         if (!error.truth()) option->setVersion(appManager::getVersion(), data["serverVersion"]);

@@ -106,18 +106,13 @@ void Dialog_recharge::ask(Tab tab) {
 }
 
 void Dialog_recharge::showGoods(Tab tab, const Value& goods) {
-    auto& list = get<gameui::WaterflowLayoutPanel>(shelves[tab].surface);
-    list.clear();
-    list.addItem(
-        [this, tab, goods](gameui::UIBase& father, int place) {
-            const auto cell = make<Widget_rechargeDiamond>(father, goods[place], place);
+    get<gameui::WaterflowLayoutPanel>(shelves[tab].surface)
+        .fill(goods, [this, tab](gameui::UIBase& father, const Value& one, int place) {
+            const auto cell = make<Widget_rechargeDiamond>(father, one, place);
             on(cell->evRechargeGem, [](const Value&) { net<Net_payments>().pay(); });
             if (tab == gems) cell->playFX(lit_);
             return cell;
-        },
-        goods.size());
-    list.setRowAndLineWidth(0, 0);
-    list.createList();
+        });
 }
 
 // They are the player's when the answer comes; the roll only shows it.

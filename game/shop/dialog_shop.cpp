@@ -88,18 +88,12 @@ void Dialog_shop::select(int tab) {
 }
 
 void Dialog_shop::showTalkPacks() {
-    auto& list = get<gameui::WaterflowLayoutPanel>("scr_shop_tag_desc_sound");
-    const std::vector<Value> packs = Config_shop::getTalkPackList();
-    list.addItem(
-        [this, packs](gameui::UIBase& father, int place) {
-            const Value& pack = packs[static_cast<size_t>(place) - 1];
+    get<gameui::WaterflowLayoutPanel>("scr_shop_tag_desc_sound")
+        .fill(Config_shop::getTalkPackList(), [this](gameui::UIBase& father, const Value& pack) {
             const auto cell = make<Widget_shopTalkPack>(father, pack);
             on(cell->evBuy, [this, pack] { buy(pack); });
             return cell;
-        },
-        static_cast<int>(packs.size()));
-    list.setRowAndLineWidth(0, 0);
-    list.createList();
+        });
 }
 
 // Who holds a voice ticket pays with it.

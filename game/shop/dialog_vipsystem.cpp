@@ -76,15 +76,11 @@ void Widget_vipDescScr::showOnce(const VipLevel& shown) {
 
 void Widget_vipDescScr::showRights(const VipLevel& shown) {
     const Value &rows = shown.data()["basicData"]["desc"], &icons = shown.data()["textureData"]["icon"];
-    auto& list = get<gameui::WaterflowLayoutPanel>("scr_vipDesc_desc");
-    list.addItem(
-        [this, &rows, &icons](gameui::UIBase& father, int place) {
-            const bool isNew = rows[place][2].truth() && rows[place][2].number(1) != 0;
-            return make<Widget_vipScrChild>(father, rows[place][1].text(), icons[isNew ? "new" : "normal"]);
-        },
-        rows.size());
-    list.setRowAndLineWidth(0, 0);
-    list.createList();
+    get<gameui::WaterflowLayoutPanel>("scr_vipDesc_desc")
+        .fill(rows, [this, &icons](gameui::UIBase& father, const Value& row) {
+            const bool isNew = row[2].truth() && row[2].number(1) != 0;
+            return make<Widget_vipScrChild>(father, row[1].text(), icons[isNew ? "new" : "normal"]);
+        });
 }
 
 Dialog_vipSystem::Dialog_vipSystem()

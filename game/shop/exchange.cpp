@@ -94,32 +94,21 @@ void GrandExchange::select(int chosen) {
 }
 
 void GrandExchange::showGoods(const Value& goods) {
-    auto& list = symbols_.get<WaterflowLayoutPanel>(parts[1]);
-    list.clear();
-    list.addItem(
-        [this, goods](gameui::UIBase& father, int place) {
-            const auto cell = make<Widget_grandShopExchangeList>(father, goods[place]);
-            on(cell->evExchange, [this, one = goods[place]] { exchange(one); });
+    symbols_.get<WaterflowLayoutPanel>(parts[1]).fill(
+        goods, [this](gameui::UIBase& father, const Value& one) {
+            const auto cell = make<Widget_grandShopExchangeList>(father, one);
+            on(cell->evExchange, [this, one] { exchange(one); });
             return cell;
-        },
-        goods.size());
-    list.setRowAndLineWidth(0, 0);
-    list.createList();
+        });
 }
 
 // The newest first.
 void GrandExchange::askHistory() {
     net<Net_shop>().getExchangeHistory(bound([this](const Value& error, const Value& all) {
         if (error.truth()) return;
-        auto& list = symbols_.get<WaterflowLayoutPanel>(parts[2]);
-        list.clear();
-        list.addItem(
-            [this, all](gameui::UIBase& father, int place) {
-                return make<Widget_grandShopHistory>(father, all[all.size() + 1 - place]);
-            },
-            all.size());
-        list.setRowAndLineWidth(0, 0);
-        list.createList();
+        symbols_.get<WaterflowLayoutPanel>(parts[2]).fill(all.size(), [&](gameui::UIBase& father, int place) {
+            return make<Widget_grandShopHistory>(father, all[all.size() + 1 - place]);
+        });
     }));
 }
 

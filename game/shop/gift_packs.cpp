@@ -140,7 +140,8 @@ struct Widget_limitTimeGift : ActivityPack {
 };
 
 struct Widget_cueGiftReward : ActivityPack {
-    Widget_cueGiftReward(gameui::UIBase& father, const Value& pack) : ActivityPack("slt_cueGift", "cueGift", father, pack) {
+    Widget_cueGiftReward(gameui::UIBase& father, const Value& pack)
+        : ActivityPack("slt_cueGift", "cueGift", father, pack) {
         Pattern(label("txt_cueGift_desc_3")).fill({pack["basicData"]["price"][2].number()});
         showPicture(get("cont_cueGift_title"), pack["textureData"]["titleIcon"]);
         showPicture(get("cont_cueGift_icon"), pack["textureData"]["cueIcon"]);
@@ -160,27 +161,25 @@ GiftActivity::GiftActivity(const Look& look)
     showFrame(get("cont_newYearGift_icon"), packSheet, look.picture);
     listen({{"btn_newYearGift_evTapped", [this] { dialogHide(); }}});
 
-    const std::vector<Value> packs = Config_recharge::getGiftDataByType(look.activity);
     auto& list = get<gameui::ListViewPanel2>(look.list);
     list.show();
     double width = 0;
-    list.createList(
-        [this, packs, isCues, &width, activity = look.activity](gameui::UIBase& father, int place) {
-            const Value& pack = packs[static_cast<size_t>(place) - 1];
-            std::shared_ptr<ActivityPack> cell;
-            if (isCues)
-                cell = make<Widget_cueGiftReward>(father, pack);
-            else
-                cell = make<Widget_limitTimeGift>(father, pack);
-            const auto showState = [cell = cell.get(), activity, place, id = pack["id"].text()] {
-                cell->setBuyBtnStatus(!isPackOpen(activity, place, id));
-            };
-            cell->on(userInfo().changed("yearGiftStatus"), [showState](const Value&) { showState(); });
-            showState();
-            width += cell->getSize().width;
-            return cell;
-        },
-        static_cast<int>(packs.size()));
+    list.fill(Config_recharge::getGiftDataByType(look.activity),
+              [this, isCues, &width, activity = look.activity](gameui::UIBase& father, const Value& pack,
+                                                               int place) {
+                  std::shared_ptr<ActivityPack> cell;
+                  if (isCues)
+                      cell = make<Widget_cueGiftReward>(father, pack);
+                  else
+                      cell = make<Widget_limitTimeGift>(father, pack);
+                  const auto showState = [cell = cell.get(), activity, place, id = pack["id"].text()] {
+                      cell->setBuyBtnStatus(!isPackOpen(activity, place, id));
+                  };
+                  cell->on(userInfo().changed("yearGiftStatus"), [showState](const Value&) { showState(); });
+                  showState();
+                  width += cell->getSize().width;
+                  return cell;
+              });
     // Beside those with cues stands the host.
     if (const double rest = list.getSize().width - width; rest > 0 && !isCues)
         list.setPosition(list.getPosition().x + rest / 2);

@@ -82,18 +82,14 @@ void ShopOffers::open(Page page) {
 // The card, and one more.
 void ShopOffers::showHotSale(const Value& ids) {
     const Value goods = Config_shop::getGoodsDataList(ids);
-    auto& list = symbols_.get<WaterflowLayoutPanel>("scr_shop_tag_desc_hotsale");
-    list.clear();
-    list.addItem(
-        [this, goods](gameui::UIBase& father, int place) -> std::shared_ptr<GameWidget> {
-            if (place > 1) return offer("shopHotsaleCoin", father, goods[place], 0);
-            const auto card = make<Widget_shopMonthCard>(father, goods[1]);
-            on(card->evBuy, [this, one = goods[1]] { evBuy(one, 0); });
-            return card;
-        },
-        std::min(goods.size(), 2));
-    list.setRowAndLineWidth(0, 0);
-    list.createList();
+    symbols_.get<WaterflowLayoutPanel>("scr_shop_tag_desc_hotsale")
+        .fill(std::min(goods.size(), 2),
+              [this, &goods](gameui::UIBase& father, int place) -> std::shared_ptr<GameWidget> {
+                  if (place > 1) return offer("shopHotsaleCoin", father, goods[place], 0);
+                  const auto card = make<Widget_shopMonthCard>(father, goods[1]);
+                  on(card->evBuy, [this, one = goods[1]] { evBuy(one, 0); });
+                  return card;
+              });
 }
 
 void ShopOffers::showOwn(const Value& offers) {
@@ -106,20 +102,15 @@ void ShopOffers::showOwn(const Value& offers) {
     }
     own_.clear();
     const Value goods = Config_shop::getLimitGoodsData(offers["list"]);
-    auto& list = symbols_.get<WaterflowLayoutPanel>("scr_shop_tag_desc_patch");
-    list.clear();
-    list.addItem(
-        [this, goods](gameui::UIBase& father, int place) {
+    symbols_.get<WaterflowLayoutPanel>("scr_shop_tag_desc_patch")
+        .fill(std::min(goods.size(), 2 * large), [this, &goods](gameui::UIBase& father, int place) {
             const Value& entry = goods[place]["serverData"];
             const char* kind = place <= large ? "shopHotsaleCoin" : "shopHotsaleSkill";
             const auto cell = offer(kind, father, goods[place], entry["place"].whole());
             own_[entry["place"].whole()] = cell;
             if (entry["times"].whole() < 1) cell->setHavedBuy();
             return cell;
-        },
-        std::min(goods.size(), 2 * large));
-    list.setRowAndLineWidth(0, 0);
-    list.createList();
+        });
 }
 
 std::shared_ptr<ShopOffer> ShopOffers::offer(const char* kind, gameui::UIBase& father, const Value& goods,

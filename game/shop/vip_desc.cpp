@@ -48,13 +48,10 @@ void Dialog_vipDesc::leaveForGems() {
 }
 
 void Dialog_vipDesc::showList() {
-    const std::vector<Value> levels = Net_vipSystem::getNewVipDescs();
     get<gameui::ListViewPanel2>("ver_vipDesc_content")
-        .createList(
-            [this, levels](gameui::UIBase& father, int place) {
-                return make<Widget_vipDesc>(father, levels[static_cast<size_t>(place) - 1]);
-            },
-            static_cast<int>(levels.size()));
+        .fill(Net_vipSystem::getNewVipDescs(), [this](gameui::UIBase& father, const Value& level) {
+            return make<Widget_vipDesc>(father, level);
+        });
 }
 
 void Dialog_vipDesc::showTime() {

@@ -28,8 +28,7 @@ class Widget_signInReward : public GameWidget {
     enum class State { upcoming, open, missed, claimed };
 
     Widget_signInReward(gameui::UIBase& father, const Value& record, int day, State state)
-        : Widget_signInReward(father, record, day, state,
-                              day == weekDays ? "02" : "01") {}
+        : Widget_signInReward(father, record, day, state, day == weekDays ? "02" : "01") {}
 
     Event<Point> evTipsShow; // where the finger is, on the screen
     Event<> evTipsHide;
@@ -103,26 +102,21 @@ void Dialog_newPlayerCheckIn::showBoard() {
     using State = Widget_signInReward::State;
     hideTip();
     rewardWidgetList_.clear();
-    const std::vector<Value> records = Config_signIn::getSignInRewardList(board_["gameList"]);
+    std::vector<Value> records = Config_signIn::getSignInRewardList(board_["gameList"]);
+    if (records.size() > weekDays) records.resize(weekDays);
     const int times = board_["times"].whole();
-    auto& list = get<gameui::WaterflowLayoutPanel>("scr_signIn7_reward");
-    list.clear();
-    list.addItem(
-        [&](gameui::UIBase& in, int day) {
+    get<gameui::WaterflowLayoutPanel>("scr_signIn7_reward")
+        .fill(records, [&](gameui::UIBase& in, const Value& record, int day) {
             const State state = board_["statusArr"][day].truth()                   ? State::claimed
                                 : day <= times                                     ? State::missed
                                 : day == times + 1 && !board_["isCheckIn"].truth() ? State::open
                                                                                    : State::upcoming;
-            const Value& record = records[static_cast<size_t>(day) - 1];
             const auto cell = make<Widget_signInReward>(in, record, day, state);
             on(cell->evTipsShow, [this, record](Point at) { showTip(record, at); });
             on(cell->evTipsHide, [this] { hideTip(); });
             rewardWidgetList_.push_back(cell);
             return cell;
-        },
-        std::min(weekDays, static_cast<int>(records.size())));
-    list.setRowAndLineWidth(0, 0);
-    list.createList();
+        });
 }
 
 void Dialog_newPlayerCheckIn::claim() {

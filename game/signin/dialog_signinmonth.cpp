@@ -89,23 +89,16 @@ void Dialog_signInMonth::showBoard() {
             make<Widget_signInRewardMonth>(in, rewardList_[static_cast<size_t>(day) - 1], day, state));
         return rewardWidgetList_.back();
     };
-    const auto fill = [](gameui::WaterflowLayoutPanel& panel, const gameui::ItemFactory& factory, int items) {
-        panel.clear();
-        panel.addItem(factory, items);
-        panel.setRowAndLineWidth(0, 0);
-        panel.createList();
-    };
     const int first = std::min(count, inFirstPanel), second = count - first;
-    fill(get<gameui::WaterflowLayoutPanel>("scr_signin_month_1"), cell, first);
+    get<gameui::WaterflowLayoutPanel>("scr_signin_month_1").fill(first, cell);
     // The last row begins with a gap.
     const int before = second / inRow * inRow;
-    fill(
-        get<gameui::WaterflowLayoutPanel>("scr_signin_month_2"),
-        [this, cell, first, before](gameui::UIBase& in, int place) -> gameui::ListItem {
-            if (place == before + 1) return make<Gap>(in);
-            return cell(in, first + place - (place > before ? 1 : 0));
-        },
-        second + (second > before ? 1 : 0));
+    get<gameui::WaterflowLayoutPanel>("scr_signin_month_2")
+        .fill(second + (second > before ? 1 : 0),
+              [this, cell, first, before](gameui::UIBase& in, int place) -> gameui::ListItem {
+                  if (place == before + 1) return make<Gap>(in);
+                  return cell(in, first + place - (place > before ? 1 : 0));
+              });
     showToday();
 }
 

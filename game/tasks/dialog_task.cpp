@@ -86,17 +86,14 @@ void Dialog_task::ask(Tab tab) {
 
 void Dialog_task::showTasks(Tab tab) {
     const auto rows = Config_task::getTaskArgs(data_[tab][looks[tab].tasks]);
-    auto& list = get<ListViewPanel2>(looks[tab].list);
-    list.clear();
     isEmpty_[tab] = rows.empty();
-    list.createListAsync(
-        [this, tab, rows](gameui::UIBase& father, int place) {
-            const auto row = make<Widget_task>(father, rows[static_cast<size_t>(place) - 1]);
+    get<ListViewPanel2>(looks[tab].list)
+        .fillSlowly(rows, [this, tab](gameui::UIBase& father, const TaskRow& one) {
+            const auto row = make<Widget_task>(father, one);
             on(row->evGet, [this, tab](const TaskRow& task) { claim(tab, task); });
             on(row->evGo, [this](const Value& where) { go(where); });
             return row;
-        },
-        static_cast<int>(rows.size()));
+        });
     showChosen();
 }
 

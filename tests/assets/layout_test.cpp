@@ -148,12 +148,10 @@ TEST_CASE("a widget that grows is as wide as its list, also after that has anoth
     const Shown shown(screen, R"({"screen", {"list", "rows", name = "ver", x = 20, w = 400, h = 300}})");
     auto& list = shown.built.symbols.get<gameui::ListViewPanel2>("ver");
     gameui::Built row;
-    list.createList(
-        [&](gameui::UIBase& father, int) {
-            row = gameui::newCCSNode(screen.agent, father, "res://row.layd");
-            return gameui::ListItem(row.root);
-        },
-        1);
+    list.fill(1, [&](gameui::UIBase& father, int) {
+        row = gameui::newCCSNode(screen.agent, father, "res://row.layd");
+        return gameui::ListItem(row.root);
+    });
     const auto end = [&] { return row.symbols["note"].getNodePosition().x; }; // of its letters
     CHECK(row.symbols["item_space"].getSize().width == 400);
     CHECK(end() == doctest::Approx(400 - 30));
@@ -268,7 +266,8 @@ TEST_CASE("what a source asks for and nobody has is told with the word that is w
         {R"({"screen", {"box", fill = "red"}})", "a colour is written #RRGGBB | red"},
         {R"({"screen", {"box", move = {y = "5:1 5:2"}}})", "the frames of a motion must grow | 5:2"},
         {R"({"screen", {"box", move = {y = "0:1 soon 5:2"}}})", "there is no easing soon | soon"},
-        {R"({"screen", {"box", move = {xy = "0:1,2", y = "0:1"}}})", "a place moves by one of x, y and xy | y"},
+        {R"({"screen", {"box", move = {xy = "0:1,2", y = "0:1"}}})",
+         "a place moves by one of x, y and xy | y"},
         {R"({"screen", {"endless"}})", "part endless uses itself without end | endless"},
         {R"({"screen", {"box", w = "rest"}})", "only rows and columns have a rest to give | rest"},
         {R"({"screen", {"row", at = "fill", {"box", w = "rest"}, {"box", w = "rest"}}})",

@@ -1,12 +1,13 @@
 // The lobby's board of events: steps, a window of certain hours, swaps and gift codes.
 #include "game/frame/by_key.h"
+#include "game/frame/server_time.h"
 #include "game/session/badges.h"
 #include "game/session/net_activity.h"
 #include "game/session/net_props.h"
-#include "game/frame/server_time.h"
 #include "journey.h"
 #include "server/game/activities.h"
 #include "server/game/rewards.h"
+#include "web_server.h"
 
 namespace {
 constexpr const char *wins = "15001002", *night = "15001003";
@@ -14,8 +15,8 @@ constexpr const char *wins = "15001002", *night = "15001003";
 struct EventGuest : Journey {
     EventGuest() {
         program->app.setWallTime(1798027200); // noon, on a Wednesday
-        server->settings.codes = Value::of({{"SUMMER26", Value::of({{"uses", 1}})},
-                                            {"GONE", Value::of({{"until", "2020-01-01"}})}});
+        server->settings.codes = Value::of(
+            {{"SUMMER26", Value::of({{"uses", 1}})}, {"GONE", Value::of({{"until", "2020-01-01"}})}});
         come();
     }
     Value state(const char* id) { return kept().part("activities")[id]; }
@@ -102,6 +103,35 @@ TEST_CASE("a window opens for who waits in the lobby, and what was left in it co
     CHECK(player.kept().part("mails").size() == mails + 1);
 }
 
+TEST_CASE("news whose pictures come late are listed once, by the tab that is open then") {
+    EventGuest player;
+    WebServer web("pictures.test");
+    web.frames.cancel(); // it answers when it is told to
+    const Value news = Value::list();
+    for (const char* tag : {"first", "second", "third"})
+        news.add(Value::of({{"tag", tag}, {"imgUrl", Value::of({{"icon", "http://pictures.test/a.png"}})}}));
+    player.server->news = news;
+    player.tap("btn_mainui_notice");
+    player.wait(2);
+    const auto listed = [&] {
+        return dynamic_cast<gameui::ListViewPanel2&>(*player.find("lpl_notice_left")).getItems().size();
+    };
+    const size_t events = listed();
+    for (const char* tab : {"ckb_notice_option_right", "ckb_notice_option_left", "ckb_notice_option_right"}) {
+        player.tap(tab);
+        player.wait(0.5);
+    }
+    const auto answer = [&] {
+        for (int i = 0; i < 60; ++i) web.step(), player.wait(0.05);
+    };
+    answer();
+    CHECK(listed() == 3);
+    player.shoot("events_news");
+    player.tap("ckb_notice_option_left");
+    answer();
+    CHECK(listed() == events);
+}
+
 TEST_CASE("ribbons are swapped, as long as there are enough") {
     EventGuest player;
     for (int i = 0; i < 7; ++i) giveReward(player.kept(), "16017026");
@@ -152,7 +182,8 @@ TEST_CASE("a gift code brings a letter once, and says what is wrong with others"
 
 TEST_CASE("a code whose answer is lost brings its letter once, also when the game is killed") {
     EventGuest player;
-    player.server->settings.codes = Value::of({{"CUT", Value::of()}, {"KILLED", Value::of()}, {"SILENT", Value::of()}});
+    player.server->settings.codes =
+        Value::of({{"CUT", Value::of()}, {"KILLED", Value::of()}, {"SILENT", Value::of()}});
     const int mails = player.kept().part("mails").size();
     const auto redeem = [&](const char* code) {
         player.openBoard(6);
@@ -211,8 +242,8 @@ TEST_CASE("a board whose requests fail stays a board, and nothing is paid twice"
     EventGuest player;
     player.state(wins).set("count", 1);
     for (const char* cmd : {"activities.activitiesCompleteStatus", "activities.getOnlineActivities",
-                            "activities.getShowActivitiesList", "activities.activityCompleteFun", "task.dailyTask",
-                            "task.mainTask", "task.dailyTaskReward"})
+                            "activities.getShowActivitiesList", "activities.activityCompleteFun",
+                            "task.dailyTask", "task.mainTask", "task.dailyTaskReward"})
         for (const Value& answer : {failed(130111), Value()}) {
             CAPTURE(cmd);
             player.server->scripted = {{cmd, answer}};
@@ -255,7 +286,8 @@ TEST_CASE("a board whose requests fail stays a board, and nothing is paid twice"
 TEST_CASE("the day's tasks begin anew while their page is open") {
     EventGuest player;
     player.kept().part("tasks")["today"].set("clubWin", 2);
-    player.server->scripted = {{"task.dailyTask", failed(errors::notSaved)}, {"task.mainTask", failed(errors::notSaved)}};
+    player.server->scripted = {{"task.dailyTask", failed(errors::notSaved)},
+                               {"task.mainTask", failed(errors::notSaved)}};
     openDialog("Dialog_task", {1});
     REQUIRE(player.awaits("txt_taskFrame_failed"));
     player.shoot("tasks_failed");

@@ -110,15 +110,11 @@ TEST_CASE("a list is filled with widgets, and takes them with it") {
     std::weak_ptr<Widget_itemTips> last;
     struct List : GameScene {
         explicit List(std::weak_ptr<Widget_itemTips>& last) : GameScene("pop_mainFrame") {
-            get<gameui::ListViewPanel2>("ver_mainFrame")
-                .createList(
-                    [&](gameui::UIBase& father, int place) {
-                        const auto row =
-                            make<Widget_itemTips>(father, Tip{"Row " + std::to_string(place), 300, 90});
-                        last = row;
-                        return row;
-                    },
-                    20);
+            get<gameui::ListViewPanel2>("ver_mainFrame").fill(20, [&](gameui::UIBase& father, int place) {
+                const auto row = make<Widget_itemTips>(father, Tip{"Row " + std::to_string(place), 300, 90});
+                last = row;
+                return row;
+            });
         }
     };
     auto scene = std::make_shared<List>(last);

@@ -122,7 +122,8 @@ void Viewer::fill(const gameui::Tables& tables, const Value& sample) {
     widgets("bars", [](UIBase& widget, const Value& part) {
         if (auto* bar = dynamic_cast<gameui::LoadingBar*>(&widget)) bar->setPercent(part.number());
     });
-    widgets("sizes", [](UIBase& widget, const Value& size) { widget.setSize(size[1].number(), size[2].number()); });
+    widgets("sizes",
+            [](UIBase& widget, const Value& size) { widget.setSize(size[1].number(), size[2].number()); });
     widgets("places", [](UIBase& widget, const Value& place) {
         widget.setPosition(place[1].number(), place[2].number());
         if (place[3].isNumber()) widget.setRotation(radians(place[3]));
@@ -151,17 +152,12 @@ void Viewer::fill(const gameui::Tables& tables, const Value& sample) {
 void Viewer::fillRows(gameui::UIBase& place, const Value& rows, const Value& sample) {
     const auto row = [&](gameui::UIBase& father, int number) {
         const Value& how = rows[number];
-        auto made = std::make_shared<Row>(
-            Row{build(how.isText() ? how.text() : how[1].text(), &father, how, sample), how["scale"].number(1)});
+        auto made = std::make_shared<Row>(Row{
+            build(how.isText() ? how.text() : how[1].text(), &father, how, sample), how["scale"].number(1)});
         made->built.root->setScale(made->scale);
         return made;
     };
-    if (auto* lines = dynamic_cast<gameui::ListViewPanel2*>(&place))
-        return lines->createList(row, rows.size());
-    if (auto* flow = dynamic_cast<gameui::WaterflowLayoutPanel*>(&place)) {
-        flow->addItem(row, rows.size());
-        return flow->createList();
-    }
+    if (auto* list = dynamic_cast<gameui::ItemPanel*>(&place)) return list->fill(rows.size(), row);
     if (auto* recycling = dynamic_cast<gameui::ListViewEx*>(&place)) {
         recycling->getItem = [row](gameui::UIBase& father, const gameui::ListItem&, int number) {
             return row(father, number);
@@ -206,8 +202,8 @@ void Viewer::putPicture(gameui::UIBase& place, const std::string& name, const Va
     if (!name.starts_with("res://") || hash != name.npos) {
         const std::string sheet = hash == name.npos ? general : name.substr(0, hash);
         const std::string frame = hash == name.npos ? name : name.substr(hash + 1);
-        node = newImageRectWithAni(place.getNode(), Animation::newWithPlist(sheet, {}, Animation::Actions::single),
-                                   frame + ".png");
+        node = newImageRectWithAni(
+            place.getNode(), Animation::newWithPlist(sheet, {}, Animation::Actions::single), frame + ".png");
     } else {
         const TexturePtr picture = display().textures.get(name);
         picture->setScale(fileScale);

@@ -64,9 +64,9 @@ void Widget_levelUpTips::showGifts(const Value& gifts) {
     hasGifts_ = gifts.size() > 0;
     get("area_levelUpTips_gifts").setVisible(hasGifts_);
     get<gameui::ListViewPanel2>("hor_levelUpTips_gifts")
-        .createList([this, &gifts](gameui::UIBase& father,
-                                   int place) { return make<Widget_levelGift>(father, gifts[place]); },
-                    std::min(gifts.size(), mostGifts));
+        .fill(std::min(gifts.size(), mostGifts), [this, &gifts](gameui::UIBase& father, int place) {
+            return make<Widget_levelGift>(father, gifts[place]);
+        });
 }
 
 std::vector<Widget_levelUpTips::Segment> Widget_levelUpTips::segmentsOf(int lv, int exp, int gained) {

@@ -33,8 +33,7 @@ Widget_gameResultRewardContainer::Widget_gameResultRewardContainer(gameui::UIBas
     const Value records = Config_reward::getRewardListByIDList(
         Config_reward::getLevelRewarIDList(result["stageID"].text()), isFamous);
     const Value& won = result["reward"];
-    const auto create = [&, this](gameui::UIBase& in, int place) {
-        const Value& record = records[place];
+    const auto create = [&, this](gameui::UIBase& in, const Value& record) {
         const Value* got = nullptr;
         for (int i = 1; i <= won.size(); ++i)
             if (won[i]["serverData"]["dropID"] == record["basicData"]["id"]) got = &won[i]["serverData"];
@@ -46,7 +45,7 @@ Widget_gameResultRewardContainer::Widget_gameResultRewardContainer(gameui::UIBas
         });
         return row;
     };
-    get<gameui::ListViewPanel2>("ver_resultRewardTarget_reward").createList(create, records.size());
+    get<gameui::ListViewPanel2>("ver_resultRewardTarget_reward").fill(records, create);
 }
 
 void Widget_gameResultRewardContainer::showTips(const Value& record, int amount, Point at) {

@@ -80,14 +80,10 @@ class Widget_titleBall : public GameWidget {
 
 void BallRow::initTargetHoles(int count) {
     clearBalls();
-    list_.clear();
     holes_.clear();
-    list_.createList(
-        [this](gameui::UIBase& father, int) {
-            holes_.push_back(make<Widget_titleBall>(father));
-            return holes_.back();
-        },
-        count);
+    list_.fill(count, [this](gameui::UIBase& father, int) {
+        return holes_.emplace_back(make<Widget_titleBall>(father));
+    });
 }
 
 void BallRow::clearBalls() {

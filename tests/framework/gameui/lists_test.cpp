@@ -67,7 +67,7 @@ TEST_CASE("a filled list scrolls as far as its items go, and no further") {
         d.list.itemMargin = 10;
         d.list.horizontalType = 1;
     });
-    list->createList(rows({100, 80}), 6);
+    list->fill(6, rows({100, 80}));
     CHECK(list->find(3)->object.as<Row>().place.x == 100);
     CHECK(list->find(3)->object.as<Row>().place.y == 180);
     CHECK(list->getScrollLength() == 240);
@@ -90,21 +90,44 @@ TEST_CASE("a filled list scrolls as far as its items go, and no further") {
     list->remove();
 }
 
-TEST_CASE("a list that is cleared while it fills takes no more items") {
+TEST_CASE("a list shows what it was filled with last, and nothing of before") {
+    Bench bench;
+    const auto list = bench.make<ListViewPanel2>([](Description& d) { d.list.vertical = true; });
+    const int before = Row::alive;
+    std::vector<int> places;
+    const auto row = [&](UIBase& father, const Value& height, int place) {
+        places.push_back(place);
+        return std::make_shared<Row>(father, Size{100, height.number()});
+    };
+    list->fill(std::vector<Value>{200, 300, 400}, row);
+    list->scrollTo(500);
+    list->fill(Value::list({350, 10}), row);
+    CHECK(places == std::vector{1, 2, 3, 1, 2});
+    CHECK(Row::alive - before == 2);
+    CHECK(list->getScrollPosition() == 0);
+    CHECK(list->getScrollLength() == 60);
+    CHECK(list->find(2)->object.as<Row>().place.y == 350);
+    list->fill(Value(), row);
+    CHECK(Row::alive == before);
+}
+
+TEST_CASE("a list that is filled anew while it fills slowly takes no more of the first items") {
     Bench bench;
     const auto list = bench.make<ListViewPanel2>([](Description&) {});
-    int told = 0;
-    list->createListAsync(rows({50, 50}), 3, [&] { ++told; });
+    const auto row = [](UIBase& father, double width) {
+        return std::make_shared<Row>(father, Size{width, 50});
+    };
+    list->fillSlowly(std::vector<double>{10, 20, 30}, row);
     bench.app.frame(0.1);
     CHECK(list->getItems().size() == 1);
+    list->fillSlowly(std::vector<double>{40, 50}, row);
+    bench.app.run(1);
+    REQUIRE(list->getItems().size() == 2);
+    CHECK(list->find(1)->size.width == 40);
+    list->fillSlowly(std::vector<double>{60, 70}, row);
     list->clear();
     bench.app.run(1);
     CHECK(list->getItems().empty());
-    CHECK(told == 0);
-    list->createListAsync(rows({50, 50}), 2, [&] { ++told; });
-    bench.app.run(1);
-    CHECK(list->getItems().size() == 2);
-    CHECK(told == 1);
 }
 
 TEST_CASE("ten thousand rows cost what is seen, and remember what was chosen") {
@@ -150,12 +173,9 @@ TEST_CASE("items flow into lines, each as high as its highest") {
     const auto grid = bench.make<WaterflowLayoutPanel>(
         [](Description& d) { d.scroll.scrollDirectionType = ScrollData::Direction::vertical; });
     const double widths[] = {100, 150, 100, 400, 100}, heights[] = {80, 120, 200, 50, 50};
-    grid->addItem(
-        [&](UIBase& father, int i) {
-            return std::make_shared<Row>(father, Size{widths[i - 1], heights[i - 1]});
-        },
-        5);
-    grid->createList(0);
+    grid->fill(5, [&](UIBase& father, int i) {
+        return std::make_shared<Row>(father, Size{widths[i - 1], heights[i - 1]});
+    });
     const Point places[] = {{0, 0}, {100, 0}, {0, 120}, {0, 320}, {0, 370}};
     for (int i = 1; i <= 5; ++i) {
         CHECK(grid->find(i)->object.as<Row>().place.x == places[i - 1].x);

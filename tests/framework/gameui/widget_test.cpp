@@ -89,7 +89,7 @@ TEST_CASE("whatever a screen does with a widget that isn't there, it goes on") {
     none.get<CCSRoot>("csd").createCCS();
     none.get<Sprite>("spi").changeAction("b");
     CHECK(none.get<Label>("txt").getSize().width == 0);
-    none.get<ListViewPanel2>("lpl").createList({}, 0);
+    none.get<ListViewPanel2>("lpl").fill(0, ItemFactory());
     none.get<ListViewEx>("ver").createList(0);
     const Built inside = newCCSNode(s.agent, none["a"], "res://none.layd");
     s.app.run(0.1);
