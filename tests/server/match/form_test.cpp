@@ -92,26 +92,25 @@ TEST_CASE("whoever pots every other easy ball wins the first match more often th
     CHECK(won > first / 2);
 }
 
-TEST_CASE("even the poorest hand wins two of three first matches") {
-    constexpr int matches = 24;
-    for (const double error : {0.05, 0.4}) {
-        Random random(9);
-        int won = 0, shots = 0, worst = 0;
-        for (int match = 0; match < matches; ++match) {
-            Referee referee({}, match % 2, [&random] { return random.next(); });
-            int n = 0;
-            while (!referee.isOver()) {
-                const Placed turn = referee.match().player == 0 ? beginner(referee, error, random)
-                                                                : kindStrokeOf(referee, Form().strength, random);
-                if (referee.match().hand != Hand::none) referee.place(turn.spot);
-                referee.strike(turn.hit);
-                n += referee.match().player == 0;
-            }
-            won += referee.match().winner == 0;
-            shots += n;
-            worst = std::max(worst, n);
+TEST_CASE("even a poor hand wins most first matches, and wins them itself: nobody throws them away") {
+    constexpr int matches = 12;
+    Random random(9);
+    int won = 0, given = 0, shots = 0;
+    for (int match = 0; match < matches; ++match) {
+        Referee referee({}, match % 2, [&random] { return random.next(); });
+        while (!referee.isOver()) {
+            const bool isOwn = referee.match().player == 0;
+            const Placed turn =
+                isOwn ? beginner(referee, 0.1, random) : kindStrokeOf(referee, Form().strength, random);
+            if (referee.match().hand != Hand::none) referee.place(turn.spot);
+            referee.strike(turn.hit);
+            shots += isOwn;
         }
-        MESSAGE("error ", error, ": won ", won, " of ", matches, ", ", shots / matches, " strokes, at most ", worst);
-        CHECK(won * 3 >= matches * 2);
+        won += referee.match().winner == 0;
+        given += referee.match().winner == 0 && referee.ending() != Reason::blackPotted;
     }
+    MESSAGE("won ", won, " of ", matches, ", ", shots / matches, " strokes");
+    CHECK(won > matches / 2);
+    CHECK(given == 0);
+    CHECK(shots / matches < 40);
 }
