@@ -25,8 +25,7 @@ PvpMode clubMode(const std::string& id, const char* praise) {
 }
 
 void Logic_clubGame::start(const Args& args) {
-    room_ = args[0].text(Config_club::idOf(1));
-    PvpMode mode = clubMode(room_, "clubGame");
+    PvpMode mode = clubMode(args[0].text(Config_club::idOf(1)), "clubGame");
     mode.enemyVipShare = 1.5;
     mode.cueBonus = "club";
     mode.back = "clubReady";
@@ -42,15 +41,6 @@ void Logic_clubGame::decided(bool isWon) {
                             : losses >= mostLosses ? 1
                                                    : losses);
     mark(firstMatch);
-}
-
-// Another match in the same room, for who can pay for it.
-const char* Logic_clubGame::moreWord(bool) const {
-    return userInfo().getCurNumByType("chip") >= Config_club::of(room_).admission ? "replay" : nullptr;
-}
-
-void Logic_clubGame::more() {
-    leaveThroughLoading("clubReady", {true});
 }
 
 void Logic_friendBattleGame::start(const Args& args) {

@@ -13,10 +13,6 @@ class Logic_clubGame : public Logic_pvpGame {
 
   private:
     void decided(bool isWon) override;
-    const char* moreWord(bool isWon) const override;
-    void more() override;
-
-    std::string room_;
 };
 
 // "friendGame": the same. Nothing is put down, and nothing won but praise.

@@ -32,7 +32,7 @@ void report(const char* event, const std::string& task = "") {
 }
 } // namespace
 
-void Logic_clubReady::start(const Args& args) {
+void Logic_clubReady::start(const Args&) {
     scene_ = make<Scene_clubReady>();
     matching_ = make<Matching>(rtAgent, "clubReady", "clubMatch");
     on(matching_->evFound, [this](const Value& record) { found(record); });
@@ -60,7 +60,7 @@ void Logic_clubReady::start(const Args& args) {
     changeRoom(room_);
     greet();
     analysismanager::logEvent("main_pkReadyEnter");
-    if (!hintAfterLosses() && args[0].truth()) startMatch();
+    hintAfterLosses();
 }
 
 void Logic_clubReady::greet() {
@@ -82,14 +82,13 @@ int Logic_clubReady::openRooms() const {
 }
 
 // Who loses again and again may need a better cue.
-bool Logic_clubReady::hintAfterLosses() {
-    if (cache::getData("clubSerialLoseTime")["serialLoseTimes"].whole() < manyLosses) return false;
+void Logic_clubReady::hintAfterLosses() {
+    if (cache::getData("clubSerialLoseTime")["serialLoseTimes"].whole() < manyLosses) return;
     cache::saveValueWithKey("clubSerialLoseTime", "serialLoseTimes", 0);
     openDialog("Dialog_skipHint", {lossHint}, bound([](const Value& answer) {
                    if (answer.whole() == 1) leaveFor("chestBox");
                    if (answer.whole() == 2) leaveThroughLoading("cueList");
                }));
-    return true;
 }
 
 void Logic_clubReady::changeRoom(int room) {

@@ -16,7 +16,7 @@ class Logic_clubReady : public Logic {
   private:
     void greet();
     int openRooms() const;
-    bool hintAfterLosses(); // false when there is nothing to say
+    void hintAfterLosses();
     void changeRoom(int room);
     void showTask(const Value& task);
 

@@ -15,7 +15,7 @@
 namespace {
 constexpr const char* tooFewForBoss = "301004";
 constexpr int lineWhenBeaten = 9;
-}
+} // namespace
 
 void Logic_famousBossLevelFight::start(const Args& args) {
     bossId_ = args[0].text("");
@@ -34,6 +34,7 @@ void Logic_famousBossLevelFight::start(const Args& args) {
     mode.system = MatchSystem::famous;
     mode.experience = scene;
     mode.back = "famousReady";
+    mode.backWith = {true}; // it asks the server first: lives are back, or the stage is passed
     mode.mustAgree = true;
     mode.keepsScore = true;
     mode.isHost = true;
@@ -43,11 +44,6 @@ void Logic_famousBossLevelFight::start(const Args& args) {
     if (match["enemy"].isTable())
         match["enemy"].set("nickname", textkeys::replace(place["bossDetail"]["nickname"].text()));
     begin(std::move(mode), match);
-}
-
-// The lobby asks the server first: it has given lives back, or has passed the stage.
-void Logic_famousBossLevelFight::leave() {
-    leaveThroughLoading("famousReady", {true});
 }
 
 void Logic_famousBossLevelFight::decided(bool) {

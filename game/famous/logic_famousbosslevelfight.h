@@ -16,7 +16,6 @@ class Logic_famousBossLevelFight : public Logic_pvpGame {
     void more() override;
     void decided(bool isWon) override;
     void celebrate(Scene_game& scene) override;
-    void leave() override;
 
     std::string bossId_, stageId_;
     std::shared_ptr<GameAction> champion_;

@@ -12,9 +12,7 @@
 namespace {
 struct Guest : Journey {
     double chips() const { return userInfo().getCurNumByType("chip"); }
-    double chipsOfServer() const {
-        return kept().info()["chip"].number();
-    }
+    double chipsOfServer() const { return kept().info()["chip"].number(); }
 };
 } // namespace
 
@@ -50,18 +48,13 @@ TEST_CASE("a match in the club, from the room to the result and back, with the l
     player.wait(6);
     player.shoot("club_result");
     CHECK(player.chips() == player.chipsOfServer());
-    const double after = player.chips();
-    player.tap("btn_resultBg_right"); // another one, in the same room
-    REQUIRE(player.awaits("btn_matching_cancel"));
-    CHECK(player.chips() == after - 200);
-    player.tap("btn_matching_cancel");
-    player.wait(2);
+    CHECK_FALSE(player.sees("btn_resultBg_right"));
+    player.tap("btn_resultBg_left");
     REQUIRE(player.awaits("btn_readyStart_start"));
-    CHECK(player.chips() == after);
     CHECK(player.chips() == player.chipsOfServer());
 }
 
-TEST_CASE("who starts the game again during a match plays it out, and the next one in the same room") {
+TEST_CASE("who starts the game again during a match plays it out, and finds the same room afterwards") {
     Guest player;
     player.open("clubReady");
     player.tap("btn_citySelect_right");
@@ -76,7 +69,8 @@ TEST_CASE("who starts the game again during a match plays it out, and the next o
     player.wait(6);
     const double after = player.chips();
     CHECK(after == player.chipsOfServer());
-    player.tap("btn_resultBg_right");
+    player.tap("btn_resultBg_left");
+    player.tap("btn_readyStart_start");
     REQUIRE(player.awaits("btn_matching_cancel"));
     CHECK(player.chips() == after - 200);
 }
@@ -110,9 +104,7 @@ TEST_CASE("a done task of the club is collected once, and a new one takes its pl
     Guest player;
     player.open("clubReady");
     REQUIRE(player.awaits("btn_mainClub_task_refresh"));
-    const auto task = [&] {
-        return player.kept().part("clubTasks")["1"];
-    };
+    const auto task = [&] { return player.kept().part("clubTasks")["1"]; };
     const double target = GameConfig::readDataByID(task()["clubTaskId"].text())["taskData"]["num"].number();
     task().set("num", target);
     player.tap("btn_citySelect_right");
@@ -160,9 +152,7 @@ TEST_CASE("another task of the club is had for its price, or for a card") {
 TEST_CASE("a match that is given up counts for the room's task, and costs the fee, whatever the line does") {
     Guest player;
     player.open("clubReady");
-    const auto task = [&] {
-        return player.kept().part("clubTasks")["1"];
-    };
+    const auto task = [&] { return player.kept().part("clubTasks")["1"]; };
     player.wait(1);
     task().set("clubTaskId", "11401008"); // 12 balls
     const double before = player.chips();

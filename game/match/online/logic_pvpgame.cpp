@@ -110,15 +110,16 @@ void Logic_pvpGame::cancelled() {
 }
 
 void Logic_pvpGame::askPraise() {
-    (net<Net_praise>().*
-     mode_.praise)(mode_.level, battle_->poolLogic->praiseLogic->getPraiseList(),
-                   bound([this](const Value&, const Value& data) {
-                       const double share = battle_->enemy()["vipLv"].truth() ? mode_.enemyVipShare : 1;
-                       const Value& chips = data["chipNum"];
-                       praiseChips_ = {chips[1].number(), chips[2].number() * share};
-                       if (panel_ && !(chips[1].isNumber() && chips[2].isNumber())) panel_->praise->hideChips();
-                       askCueBonus();
-                   }));
+    (net<Net_praise>().*mode_.praise)(mode_.level, battle_->poolLogic->praiseLogic->getPraiseList(),
+                                      bound([this](const Value&, const Value& data) {
+                                          const double share =
+                                              battle_->enemy()["vipLv"].truth() ? mode_.enemyVipShare : 1;
+                                          const Value& chips = data["chipNum"];
+                                          praiseChips_ = {chips[1].number(), chips[2].number() * share};
+                                          if (panel_ && !(chips[1].isNumber() && chips[2].isNumber()))
+                                              panel_->praise->hideChips();
+                                          askCueBonus();
+                                      }));
 }
 
 void Logic_pvpGame::askCueBonus() {
@@ -217,6 +218,8 @@ void Logic_pvpGame::abandoned() {
     if (!battle_ || !battle_->isCancelled()) openDialog("Dialog_pushTips", {"102028"});
 }
 
+// Nobody need wait for a word about another match.
 void Logic_pvpGame::leave() {
-    leaveThroughLoading(mode_.back);
+    if (isOver_ || isGivingUp_) battle_->poolLogic->clubNet().cancel();
+    leaveThroughLoading(mode_.back, mode_.backWith);
 }

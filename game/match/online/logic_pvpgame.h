@@ -30,6 +30,7 @@ struct PvpMode {
     void (Net_praise::*praise)(const std::string&, const Value&,
                                GameNet::Callback) = &Net_praise::praiseReward;
     const char* back = "main";   // the screen after it
+    Args backWith;               // what that screen is told
     const char* exit = "301007"; // the question before it is given up
     bool mustAgree = false;      // giving up counts once the server has agreed
     bool quittersLearn = true;   // who gives up has the experience of a loss
@@ -62,7 +63,7 @@ class Logic_pvpGame : public Logic {
     // The result's right button: its word, if there is one, and what it does.
     virtual const char* moreWord(bool /*isWon*/) const { return nullptr; }
     virtual void more() {}
-    virtual void leave();
+    void leave();
 
     bool isWon() const { return isWon_; }
     const Value& enemy() const { return battle_->enemy(); }

@@ -29,14 +29,19 @@ class Net_club : public GameNet {
     void reapply(int room, Callback callback) {
         sendForData(std::move(callback), "play.reapply", {{"id", room}});
     }
-    void cancel() { send("play.cancel"); }
+    // The player has turned away from a match that is over: the other one sees it.
+    void cancel() { sendQuietly(nullptr, "play.cancel", withID({})); }
 
     void ready(Callback callback) { send("play.ready", {}, withTotals(std::move(callback))); }
     // Where the cue ball lay, and the seconds that were left of the turn.
     void hit(const pool::Hit& hit, pool::Spot from, double time, Callback callback);
     void moveSubline(int x, int y) { sendStream("play.move_subline", x, y); } // the aim
-    void techBall(int x, int y) { sendStream("play.tech_ball", x, y); }       // the spin
-    void freeBall(int x, int y) { sendStream("play.free_ball", x, y); }       // the cue ball in hand
+    // The same where the game aims, not the player: nobody need be there.
+    void helpSubline(int x, int y) {
+        sendQuietly(nullptr, "play.move_subline", withID({{"x", x}, {"y", y}, {"isHelp", true}}));
+    }
+    void techBall(int x, int y) { sendStream("play.tech_ball", x, y); } // the spin
+    void freeBall(int x, int y) { sendStream("play.free_ball", x, y); } // the cue ball in hand
     void talk(const std::string& talkID) { send("play.talk", {{"talkID", talkID}}); }
     void giveUp(Callback callback = nullptr) { send("play.give_up", {}, withTotals(std::move(callback))); }
     // The whole table, for who has lost sight of it.
