@@ -45,7 +45,7 @@ void Logic_pool::resetPool(const TableState& map) {
         return print(Category::LOGIC, Level::ERROR, "no balls can lie as this table has them");
     map_ = map;
     hit_ = {};
-    isOpenBall_ = true;
+    isOpenBall_ = isRack_ = true;
     contacts_.clear();
     setObjectBall(pool::Group::open);
     showBalls();
@@ -54,6 +54,7 @@ void Logic_pool::resetPool(const TableState& map) {
 
 bool Logic_pool::chekIsOpenBall() const {
     const TableState now = getCurrentMap();
+    if (!isRack_) return false;
     if ((now.mapFlag | 1) != (map_.mapFlag | 1)) return false;
     for (size_t i = 2; i < now.map.size(); ++i)
         if (!now.isOff(static_cast<int>(i / 2)) && now.map[i] != map_.map[i]) return false;
@@ -177,6 +178,7 @@ void Logic_pool::showBalls() {
 
 void Logic_pool::endMotion() {
     ++strikes_;
+    isCarried_ = false;
     for (Handle* hand : {&aiming_, &spinning_, &forcing_, &carrying_}) hand->cancel();
     motion_.stop();
 }

@@ -115,6 +115,8 @@ class Logic_pool : public GameObject {
     void strike(const pool::Hit& hit, Done struck);
     Scene_game& scene() const { return scene_; }
     void setOpenBall(bool flag) { isOpenBall_ = flag; }
+    // The balls that were laid out weren't the rack any more.
+    void breakRack() { isRack_ = false; }
 
     pool::Hit hit_;         // what is aimed at present
     bool isMaster_ = false; // a hand that plays stands for another player
@@ -129,6 +131,7 @@ class Logic_pool : public GameObject {
     void showBalls();
     void putInHand(int ball, BallInHand::Rules rules);
     void pull(const pool::Hit& hit, double duration, Done then);
+    void takeCue(); // once a carried ball lies
 
     Scene_game& scene_;
     TableState map_;
@@ -139,6 +142,7 @@ class Logic_pool : public GameObject {
     pool::Contacts contacts_;
     pool::Balls objectBalls_ = pool::ballsOf(pool::Group::open);
     double spinFactor_ = 1;
-    int strikes_ = 0; // tells a stroke from one that was ended
-    bool isOpenBall_ = true;
+    bool isCarried_ = false; // a ball, by a hand that plays: cue and aim are hidden
+    int strikes_ = 0;        // tells a stroke from one that was ended
+    bool isOpenBall_ = true, isRack_ = true;
 };

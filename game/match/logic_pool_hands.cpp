@@ -2,18 +2,23 @@
 #include "engine/core/app.h"
 #include "framework/motion/transition.h"
 #include "game/frame/formula.h"
+#include "game/match/logic_pool.h"
+#include "game/match/scene_game.h"
 #include "game/match/table/action_cue.h"
 #include "game/match/table/logic_gameaim.h"
 #include "game/match/table/logic_gameball.h"
 #include "game/match/table/logic_gametable.h"
 #include "game/match/table/logic_gameturning.h"
-#include "game/match/logic_pool.h"
-#include "game/match/scene_game.h"
 #include "game/match/table/widget_gearbar.h"
 #include "game/match/table/widget_powerbar.h"
 
 #include <cmath>
 #include <numbers>
+
+namespace {
+// In seconds. Another player's hand tells its way in steps, between which the cue would flicker.
+constexpr double handRests = 0.3;
+} // namespace
 
 struct Logic_pool::Controls {
     enum class Display { hidden, withoutLines, shown } aim;
@@ -85,6 +90,7 @@ void Logic_pool::notCanHitState() {
 void Logic_pool::autoAiming(Aim to, double duration, Done done) {
     // Along the shorter arc: halfway between opposite aims there is no direction.
     const double from = rotationOf(aim()), way = std::remainder(rotationOf(to) - from, 2 * std::numbers::pi);
+    takeCue();
     aiming_.cancel();
     aiming_ = transition::timePeriod(
         rtAgent, duration,
@@ -114,6 +120,7 @@ void Logic_pool::autoSpin(Spin to, double duration, bool isShown, Done done, dou
 // The force rises on the bar.
 void Logic_pool::pull(const pool::Hit& hit, double duration, Done then) {
     const int from = hit_.force;
+    takeCue();
     forcing_.cancel();
     forcing_ = transition::timePeriod(
         rtAgent, duration,
@@ -150,6 +157,7 @@ void Logic_pool::autoBall(pool::Spot to, int ball, double duration, Done done) {
     const pool::Position from = physics().getPosition(ball);
     Logic_gameBall& sprite = *scene_.getBalls()[static_cast<size_t>(ball)];
     scene_.aimLogic->hide();
+    isCarried_ = true;
     carrying_.cancel();
     carrying_ = transition::timePeriod(
         rtAgent, duration,
@@ -165,9 +173,14 @@ void Logic_pool::autoBall(pool::Spot to, int ball, double duration, Done done) {
         [this, done = std::move(done)] {
             showBalls(); // where the physics last took it
             updateAimView();
-            scene_.aimLogic->show();
-            if (done) done();
+            if (!done) return void(carrying_ = rtAgent->after(handRests, [this] { takeCue(); }));
+            takeCue();
+            done();
         });
+}
+
+void Logic_pool::takeCue() {
+    if (std::exchange(isCarried_, false)) scene_.aimLogic->show();
 }
 
 void Logic_pool::freeBall(int ball, BallInHand::Rules rules) {
