@@ -96,3 +96,14 @@ Value Logic_praise::getPraiseList() const {
                       {"praiseLevelList",
                        Value::of({{"0", listOf(accounts_[0].levels)}, {"1", listOf(accounts_[1].levels)}})}});
 }
+
+void Logic_praise::setPraiseList(const Value& list) {
+    const Value &kinds = list["praiseTypeList"], &levels = list["praiseLevelList"];
+    if (weight_ < 0 || !levels.isTable()) return;
+    for (size_t kind = 0; kind < accounts_[0].kinds.size(); ++kind)
+        accounts_[0].kinds[kind] = kinds[std::to_string(kind)].whole();
+    for (size_t player = 0; player < accounts_.size(); ++player)
+        for (size_t level = 0; level < accounts_[player].levels.size(); ++level)
+            accounts_[player].levels[level] =
+                levels[std::to_string(player)][static_cast<int>(level) + 1].whole();
+}

@@ -26,6 +26,8 @@ class Logic_praise : public GameObject {
     int weight() const { return weight_; }
     // What the request for a match's reward tells the server.
     Value getPraiseList() const;
+    // What the server has counted, for a phone that comes to a running match. Without a list all stays as it is.
+    void setPraiseList(const Value& list);
 
     struct Account {
         std::array<int, 14> kinds{}; // one more than there are, as the server expects it

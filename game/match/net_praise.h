@@ -9,9 +9,9 @@
 // A reply's `chipNum` is a list: the player's chips, which are booked here, and the other one's.
 class Net_praise : public GameNet {
   public:
-    // One of the player's own praises, from level 0.
+    // One of the player's own praises, from level 0. The last one is paid for at once.
     void praiseCount(int kind, int level) {
-        sendQuietly(nullptr, "play.praise",
+        sendQuietly([](const Value&, const Value& reply) { userInfo().updateUserInfo(reply); }, "play.praise",
                     Value::of({{"praise", Value::of({{"type", kind}, {"level", level}})}}));
     }
     void praiseReward(const std::string& levelID, const Value& praiseInfo, Callback callback) {
@@ -30,7 +30,7 @@ class Net_praise : public GameNet {
         sendRequest(
             [callback = std::move(callback)](const Value& error, const Value& reply) {
                 const Value& data = reply["data"];
-                userInfo().testAddCurrency("chip", data["chipNum"][1].number());
+                if (!data["chip"].isNumber()) userInfo().testAddCurrency("chip", data["chipNum"][1].number());
                 userInfo().updateUserInfo(data);
                 callback(error, data);
             },

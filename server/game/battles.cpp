@@ -46,7 +46,7 @@ Room::Seat seatOf(const Player& player) {
                                   {"titleRole", titleRoleOf(player)}});
     for (const char* field : {"nickname", "lv", "exp", "head", "headImgUrl", "ring", "current_cue"})
         card.set(field, info[field]);
-    card.set("vipLv", vipLevelOf(player));
+    if (const int level = vipLevelOf(player)) card.set("vipLv", level); // any level makes a VIP
     return {player.uid, card, limitsOf(cue), formOf(player).strength};
 }
 
@@ -194,6 +194,7 @@ Room::Plan Battles::planOf(const BattleMode& mode, const std::string& stake) con
     plan.rules.maxFouls = mode.maxFouls ? mode.maxFouls(stake) : 0;
     plan.turnTime = mode.turnTime;
     plan.thinkTime = mode.thinkTime;
+    plan.mostAway = mode.mostAway;
     plan.talks = mode.talks;
     plan.extra = Value::of({{"pvpTypeId", stake}});
     // Phones take the opening's time off it again.

@@ -42,6 +42,7 @@ struct BattleMode {
     double turnTime = Room::Plan().turnTime;
     double thinkTime =
         0; // seconds of thought for either player in the whole match; 0: as much as the turns give
+    double mostAway = 0;         // seconds; see Room::Plan
     const char* gains = nullptr; // the record that says what cues bring there, when it isn't the stake's
     bool isDrawn = false;        // who meets whom, so that nobody can arrange it: every match counts
     bool quittersLearn = true;   // who gives up has the experience of a loss
@@ -56,9 +57,8 @@ struct Battle {
     GameServer& server;
     std::unique_ptr<Room> room;
     std::array<Handle, 2> losses;
-    std::array<Value, 2> praises; // points of either player's fine shots, by their kind
-    std::array<Value, 2> praised; // what these have brought; nothing: not asked for yet
-    std::array<size_t, 2> told{}; // how far either phone has told of these shots
+    std::array<Value, 2> praises;        // points of either player's fine shots, by their kind
+    std::array<double, 2> praiseChips{}; // that these have brought
     // Once it is over: false for one of too many that ended before they were played. It only gives the fees back.
     bool counts = true;
 
@@ -78,7 +78,7 @@ struct Battle {
 //     ...
 //     return {.commands = {...}, .settled = settled};
 struct Settlement {
-    const Battle& battle;
+    Battle& battle;
     const Player& player;
     int seat;
     bool isWon;

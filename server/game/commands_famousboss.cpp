@@ -71,7 +71,8 @@ const BattleMode bosses{.name = "famous",
                         .level = campaign::sceneOf,
                         .settle = settle,
                         .opponent = opponent,
-                        .begin = begin};
+                        .begin = begin,
+                        .mostAway = 60};
 
 Value applyFamous(Request& request) {
     const int scene = campaign::sceneOfBoss(request.args["levelID"]);

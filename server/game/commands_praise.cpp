@@ -1,4 +1,4 @@
-// Fine shots: phones tell them, the referee has seen them, and a match that is over pays for them once.
+// Fine shots: phones tell them, the referee has seen them, and a match that is over pays for each once.
 #include "game/rules/praise.h"
 #include "game/rules/record.h"
 #include "server/game/battles.h"
@@ -32,9 +32,9 @@ int clubRoomOf(const Battle& battle) {
     return std::string_view(battle.mode.name) == "club" ? battle.mode.level(battle.stake) : 0;
 }
 
-// Of either player, as a phone has counted them; the table may be keyed by texts.
-std::array<int, 4> levelsOf(const Value& lists, int player, const std::vector<Praise>& seen) {
-    const Value &byText = lists[std::to_string(player)], &list = byText.isTable() ? byText : lists[player];
+// The other player's, as a phone has counted them; the table may be keyed by texts.
+std::array<int, 4> othersLevels(const Value& lists, const std::vector<Praise>& seen) {
+    const Value &byText = lists["1"], &list = byText.isTable() ? byText : lists[1];
     std::array<int, 4> levels{};
     int left = 0;
     for (int level = 4; level > 0; --level) {
@@ -46,25 +46,39 @@ std::array<int, 4> levelsOf(const Value& lists, int player, const std::vector<Pr
     return levels;
 }
 
+// Pays what the player's fine shots have brought by now, less what has been paid already. Who gives up gets nothing.
+double payDue(const Player& player, Battle& battle, int seat) {
+    const std::vector<double> worths = worthsOf(battle.stake);
+    if (worths.empty() || battle.room->hasGivenUp(seat)) return 0;
+    const double share = vipLevelOf(player) > 0 ? vipShare : 1;
+    const double worth = std::floor(praiseChips(battle.room->praised(seat).levels, worths) * share);
+    double& paid = battle.praiseChips[static_cast<size_t>(seat)];
+    const double due = worth - paid;
+    if (due <= 0) return 0;
+    paid = worth;
+    change(player, "chip", due);
+    if (const int room = clubRoomOf(battle))
+        clubTasks::count(player, room, "praiseChip", static_cast<int>(due));
+    return due;
+}
+
+// What a phone has told by the end is paid then, whether or not it asks.
+void settled(const Settlement& match) {
+    payDue(match.player, match.battle, match.seat);
+}
+
 Value payFor(Request& request, Battle* battle) {
     if (!battle || !battle->room->isOver() || !battle->counts) return failed(nothingDue);
     const std::vector<double> worths = worthsOf(battle->stake);
     if (worths.empty()) return failed(nothingDue);
     const int seat = battle->room->seatOf(request.player->uid);
-    Value& paid = battle->praised[static_cast<size_t>(seat)];
-    if (paid.isTable()) return withData(withTotals(*request.player, copyOfTop(paid)));
-    const Value& lists = request.args["praiseInfo"]["praiseLevelList"];
-    const auto chipsOf = [&](int player) {
-        const Figures& figures = battle->room->referee().figures(player == 0 ? seat : 1 - seat);
-        return praiseChips(levelsOf(lists, player, figures.praises), worths);
-    };
-    const Player& player = *request.player;
-    const bool isVip = vipLevelOf(player) > 0;
-    const double own = change(player, "chip", std::floor(chipsOf(0) * (isVip ? vipShare : 1)));
-    if (const int room = clubRoomOf(*battle))
-        clubTasks::count(player, room, "praiseChip", static_cast<int>(own));
-    paid = Value::of({{"chipNum", Value::list({own, chipsOf(1)})}});
-    return withData(withTotals(player, copyOfTop(paid)));
+    payDue(*request.player, *battle, seat);
+    // The other one's last shot may not have been told yet, but this phone has seen it.
+    const std::vector<Praise>& seen = battle->room->referee().figures(1 - seat).praises;
+    const double others =
+        praiseChips(othersLevels(request.args["praiseInfo"]["praiseLevelList"], seen), worths);
+    const Value chips = Value::list({battle->praiseChips[static_cast<size_t>(seat)], others});
+    return withData(withTotals(*request.player, Value::of({{"chipNum", chips}})));
 }
 
 Value praiseReward(Request& request) {
@@ -87,22 +101,15 @@ Value praise(Request& request) {
     if (!battle || kind < 0 || kind >= static_cast<int>(std::size(kinds)) || points < 1 || points > 4)
         return failed(errors::badArguments);
     const int seat = battle->room->seatOf(request.player->uid);
-    // A phone that was away has missed some.
-    const std::vector<Praise>& seen = battle->room->referee().figures(seat).praises;
-    size_t& told = battle->told[static_cast<size_t>(seat)];
-    const auto shot =
-        std::find_if(seen.begin() + static_cast<std::ptrdiff_t>(told), seen.end(), [&](const Praise& fine) {
-            return static_cast<int>(fine.kind) == kind && fine.level >= points;
-        });
-    if (shot == seen.end()) return failed(errors::badArguments);
-    told = static_cast<size_t>(shot - seen.begin()) + 1;
+    if (!battle->room->countPraise(seat, kind, points)) return failed(errors::badArguments);
     const Value& praises = battle->praises[static_cast<size_t>(seat)];
     praises.set(kinds[kind], praises[kinds[kind]].number() + points);
     if (const int room = clubRoomOf(*battle)) {
         clubTasks::count(*request.player, room, "praise");
         clubTasks::count(*request.player, room, kinds[kind]);
     }
-    return done();
+    const bool isDue = battle->room->isOver() && battle->counts;
+    return isDue && payDue(*request.player, *battle, seat) > 0 ? withTotals(*request.player, done()) : done();
 }
 
 } // namespace
@@ -116,5 +123,6 @@ Feature featureOf_praise() {
                 {"praise.clubPraiseReward", clubPraiseReward},
                 {"play.praise", praise},
             },
+        .settled = settled,
     };
 }

@@ -10,20 +10,14 @@ using namespace pool;
 namespace {
 
 // All in seconds.
-constexpr double opening = 8;       // until the first player can play: the rack is laid, the break announced
-constexpr double roundBanner = 2;   // before that, where a chess clock is played by
-constexpr double clips = 5;         // what phones show between two turns, and the way there
+constexpr double opening = 3.4;     // until the first player can play: the rack is laid, the break announced
+constexpr double roundBanner = 1.7; // before that, where a chess clock is played by
+constexpr double change = 0.5;      // from the balls' rest to the next turn, as phones show it
 constexpr double patience = 10;     // before the computer plays for a player who is away
 constexpr double loading = 20;      // before the match begins without a player
 constexpr double longestBreak = 90; // however often a line is lost
-constexpr double lag = 2;           // that a phone's clock may be behind
+constexpr double lag = 1.3;         // of a stroke that was played in time: the cue's swing, and the way here
 constexpr int silentTurns = 2;      // run out untouched: nobody is there
-
-// Of the pack that everybody has.
-namespace phrases {
-constexpr const char* greeting = "14001001";
-constexpr const char* praise = "14001005";
-} // namespace phrases
 
 namespace errors {
 constexpr int refused = 21020; // not your turn, or not like that
@@ -39,69 +33,9 @@ Spot spotOf(const Value& args, const char* x, const char* y) {
     return {args[x].whole(), args[y].whole()};
 }
 
-Value pointOf(Spot spot) {
-    return Value::of({{"x", spot.x}, {"y", spot.y}});
-}
-
 bool isAim(Spot aim) {
     const double length = std::hypot(aim.x, aim.y);
     return length >= ONE / 2 && length <= 2.0 * ONE;
-}
-
-Value mapOf(const Physics& table) {
-    const Value map = Value::list();
-    for (int ball = 0; ball < BALLS; ++ball) {
-        const Position at = table.getPosition(ball);
-        map.add(at.x);
-        map.add(at.y);
-    }
-    return map;
-}
-
-Value runsOf(const std::vector<Runs::Run>& runs) {
-    const Value all = Value::list();
-    for (const Runs::Run& run : runs) {
-        const Value one = Value::list();
-        for (const int ball : run) one.add(ball);
-        all.add(one);
-    }
-    return all;
-}
-
-// What the referee says of a foul: to who made it, and to the other.
-const char* tipOf(Reason reason, bool own) {
-    switch (reason) {
-    case Reason::scratch:
-        return own ? "102001" : "103001";
-    case Reason::wrongBall:
-        return own ? "102002" : "103002";
-    case Reason::noCushion:
-        return own ? "102003" : "103003";
-    case Reason::noContact:
-        return own ? "102004" : "103004";
-    case Reason::weakBreak:
-        return own ? "102005" : "103005";
-    default:
-        return own ? "105001" : "105002";
-    }
-}
-
-// Why the match has ended.
-const char* endTipOf(Reason ending, bool isWon) {
-    switch (ending) {
-    case Reason::blackPotted:
-        return isWon ? "104003" : "104004";
-    case Reason::blackEarly:
-        return isWon ? "104005" : "104006";
-    case Reason::blackFoul:
-        return isWon ? "104007" : "104008";
-    case Reason::tooManyFouls:
-        return isWon ? "104009" : "104010";
-    case Reason::gaveUp:
-        return isWon ? "104011" : "104002";
-    default:
-        return isWon ? "104001" : "104002";
-    }
 }
 
 } // namespace
@@ -120,91 +54,34 @@ int Room::seatOf(const std::string& uid) const {
     return -1;
 }
 
-Value Room::record(int seat) const {
-    const Value record = Value::of({{"serverid", plan_.id},
-                                    {"gameId", plan_.id},
-                                    {"map", mapOf(referee_.table())},
-                                    {"player", shooter() == seat ? 0 : 1},
-                                    {"color", static_cast<int>(referee_.match().groups[seat])},
-                                    {"enemy", plan_.seats[1 - seat].card}});
-    if (const Table* extra = plan_.extra.table())
-        for (const Value::Field& one : extra->fields()) record.set(one.key, one.value);
-    return record;
-}
-
-// Telling.
-
-void Room::tell(int seat, const char* cmd, const Value& message) {
-    if (!plan_.seats[seat].uid.empty()) hall_.tell(plan_.seats[seat].uid, cmd, message);
-}
-
-Value Room::foulCounts(int seat) const {
-    const auto& fouls = referee_.match().fouls;
-    return Value::list({fouls[seat], fouls[1 - seat]});
-}
-
-Value Room::figuresOf(int seat) const {
-    const Figures& figures = referee_.figures(seat);
-    return Value::of({{"selfHoleBall", figures.ownBalls},
-                      {"comboShot", runsOf(figures.runs.shots)},
-                      {"comboNum", runsOf(figures.runs.numbers)}});
-}
-
-void Room::tellTurn(int seat, std::string_view detail, Reason reason) {
-    const bool shoots = shooter() == seat;
-    const Value message = Value::of({{"detail", detail},
-                                     {"color", static_cast<int>(referee_.match().groups[seat])},
-                                     {"map", mapOf(referee_.table())},
-                                     {"mapFlag", referee_.table().getMapFlag()},
-                                     {"isBehindLine", isBehindLine(seat)},
-                                     {"foulCount", foulCounts(seat)}});
-    if (detail == "foul") message.set("id", tipOf(reason, !shoots));
-    if (plan_.thinkTime > 0) message.set("clocks", clocks(seat));
-    tell(seat, shoots ? "play.playing" : "play.looking", message);
-}
-
-void Room::tellEnd(int seat) {
-    const bool isWon = winner() == seat;
-    tell(seat, isWon ? "play.win" : "play.lose",
-         Value::of({{"foulCount", foulCounts(seat)}, {"id", endTipOf(referee_.ending(), isWon)}}));
-    if (!settled_[seat].isNothing()) tell(seat, "play.settle", Value::of({{"result", settled_[seat]}}));
-}
-
-// Where the cue ball may lie, for who has it in hand.
-bool Room::isBehindLine(int seat) const {
-    const Match& match = referee_.match();
-    return match.hand == Hand::behindLine && (match.untouched || !presences_[seat].relaid);
-}
-
 // The flow of turns.
 
 void Room::begin() {
     if (begun() || isOver()) return;
     begunAt_ = agent_->time();
+    startClock(opening + (plan_.thinkTime > 0 ? roundBanner : 0));
     for (int seat = 0; seat < 2; ++seat) {
         presences_[seat].toldStart = presences_[seat].ready && !presences_[seat].lost;
         tellTurn(seat, "start", {});
     }
-    startClock(opening + (plan_.thinkTime > 0 ? roundBanner : 0));
-    say(phrases::greeting, 0.6);
+    greet();
 }
 
 // A turn whose player can begin after so many seconds.
 void Room::startClock(double before) {
     thinker_ = shooter();
     thinksSince_ = agent_->time() + before;
-    runsOutAt_ = thinksSince_ + plan_.turnTime + clips;
-    const double most = plan_.thinkTime > 0 ? thinking_[shooter()] + lag : plan_.turnTime + clips;
+    const double most = plan_.thinkTime > 0 ? std::min(thinking_[shooter()], plan_.turnTime) : plan_.turnTime;
     clock_.cancel();
-    clock_ = agent_->after(before + std::min(most, plan_.turnTime + clips), [this] { runOut(); });
+    clock_ = agent_->after(before + most + lag, [this] { runOut(); });
     hand_.cancel();
     for (Presence& one : presences_) one.relaid = one.touched = false;
     if (isComputer(shooter())) think(before + random_.randomf(0.8, 1.6));
 }
 
+// More than a turn has, as long as it hasn't begun.
 double Room::timeLeft() const {
-    if (!begun()) return plan_.turnTime;
-    return std::clamp(runsOutAt_ - clips - agent_->time(), 0.0, plan_.turnTime);
+    return begun() ? std::max(0.0, thinksSince_ + plan_.turnTime - agent_->time()) : plan_.turnTime;
 }
 
 // Chess clocks: each runs on its player's turns, until the stroke, whoever is away meanwhile.
@@ -225,7 +102,7 @@ Value Room::clocks(int seat) const {
     return Value::list({left(seat), left(1 - seat)});
 }
 
-void Room::loseOnTime(int seat) {
+void Room::lose(int seat) {
     if (isOver()) return;
     referee_.giveUp(seat);
     finish();
@@ -237,7 +114,7 @@ Value Room::outOfTime(int seat) {
     if (!isOver() && !judging_ && shooter() == seat && thinkingLeft(seat) <= lag) {
         stopThinking();
         clock_.cancel();
-        clock_ = agent_->nextTick([this, seat] { loseOnTime(seat); });
+        clock_ = agent_->nextTick([this, seat] { lose(seat); });
     }
     return Value::of({{"clocks", clocks(seat)}});
 }
@@ -245,7 +122,7 @@ Value Room::outOfTime(int seat) {
 void Room::runOut() {
     const int late = shooter();
     stopThinking();
-    if (plan_.thinkTime > 0 && thinking_[late] <= 0) return loseOnTime(late);
+    if (plan_.thinkTime > 0 && thinking_[late] <= 0) return lose(late);
     Presence& one = presences_[late];
     one.silentTurns = one.touched ? 0 : one.silentTurns + 1;
     goOn(referee_.timeOut(), 0);
@@ -255,11 +132,8 @@ void Room::runOut() {
 void Room::goOn(Reason reason, double seconds) {
     if (isOver()) return finish();
     spin_ = {};
-    startClock(seconds);
-    // A player's third ball in a row.
-    const Runs& runs = referee_.figures(shooter()).runs;
-    if (reason == Reason::potted && runs.shots.back().size() == 3 && !plan_.seats[shooter()].uid.empty())
-        say(phrases::praise, 0.7);
+    startClock(seconds + change);
+    if (reason == Reason::potted) applaud();
     for (int seat = 0; seat < 2; ++seat) tellTurn(seat, turnDetail(reason), reason);
 }
 
@@ -274,17 +148,16 @@ void Room::settle() {
     hand_.cancel();
     for (int seat = 0; seat < 2; ++seat) {
         presences_[seat].patience.cancel();
+        presences_[seat].farewell.cancel();
         if (quitter_ == -1 && presences_[seat].replaced && winner() != seat) quitter_ = seat;
     }
     settled_ = hall_.settle(*this);
 }
 
-void Room::tellEnds() {
-    for (int seat = 0; seat < 2; ++seat) {
-        tellEnd(seat);
-        if (plan_.seats[seat].uid.empty())
-            agent_->after(random_.randomf(6, 15), [this, seat] { leave(seat); });
-    }
+// Where the cue ball may lie, for who has it in hand.
+bool Room::isBehindLine(int seat) const {
+    const Match& match = referee_.match();
+    return match.hand == Hand::behindLine && (match.untouched || !presences_[seat].relaid);
 }
 
 // What players send.
@@ -308,12 +181,12 @@ Value Room::ready(int seat) {
 
 Value Room::turnCue(int seat, const Value& args) {
     const Spot aim = spotOf(args, "x", "y");
-    // Phones aim by themselves as a turn begins, whether or not anybody is there.
+    // Phones turn the cue to a ball as a turn begins, whether or not anybody is there.
     Presence& one = presences_[seat];
-    const bool isBeginning = judging_ || agent_->time() < thinksSince_ + clips, wasTouched = one.touched;
-    if (isBeginning && one.replaced) return refuse();
+    const bool isHelp = args["isHelp"].truth(), wasTouched = one.touched;
+    if (isHelp && one.replaced) return refuse();
     if (!mayAct(seat) || !isAim(aim)) return refuse();
-    if (isBeginning) one.touched = wasTouched;
+    if (isHelp) one.touched = wasTouched;
     aim_ = aim;
     tell(1 - seat, "play.move_subline", pointOf(aim));
     return Value::of();
@@ -359,12 +232,17 @@ Value Room::strike(int seat, const Value& args) {
 // A phone that replays a stroke doesn't place the cue ball: the spot goes first. The ruling waits until the
 // shooter has the answer.
 void Room::play(int seat, const Hit& hit) {
+    const auto show = [this, seat](const char* cmd, const Value& message) {
+        tell(1 - seat, cmd, message);
+        if (presences_[seat].replaced && !presences_[seat].lost) tell(seat, cmd, message);
+    };
     if (referee_.match().hand != Hand::none) {
         const Position lies = referee_.table().getPosition(0);
-        tell(1 - seat, "play.free_ball", pointOf({lies.x, lies.y}));
+        show("play.free_ball", pointOf({lies.x, lies.y}));
     }
     const Referee::Shot shot = referee_.strike(hit);
     if (!shot.played) return;
+    if (isComputer(seat)) passPraises(seat);
     stopThinking();
     aim_ = {hit.ax, hit.ay};
     const Value message = figuresOf(seat);
@@ -373,7 +251,7 @@ void Room::play(int seat, const Hit& hit) {
     message.set("ry", hit.ay);
     message.set("tx", hit.sx);
     message.set("ty", hit.sy);
-    tell(1 - seat, "play.hit", message);
+    show("play.hit", message);
     clock_.cancel();
     hand_.cancel();
     judging_ = true;
@@ -422,28 +300,52 @@ Value Room::rejoin(int seat) {
         agent_->nextTick([this, seat] { tellEnd(seat); });
     } else if (begun() && isStartDue) {
         one.toldStart = true;
-        const double lateBy = agent_->time() - begunAt_;
-        if (lateBy < longestBreak) startClock(0);
-        agent_->nextTick([this, seat] { tellTurn(seat, "start", {}); });
+        // Whoever breaks has all the time for it, and the other one sees it begin anew.
+        const bool isAnew = shooter() == seat && agent_->time() - begunAt_ < longestBreak;
+        if (isAnew) startClock(0);
+        agent_->nextTick([this, seat, isAnew] {
+            tellTurn(seat, "start", {});
+            if (isAnew) tellTurn(1 - seat, "start", {});
+        });
     }
-    const double left = std::round(timeLeft() * 10) / 10;
-    const Value table = Value::of({{"player", match.player == seat ? 0 : 1},
-                                   {"color", static_cast<int>(match.groups[seat])},
-                                   {"map", mapOf(referee_.table())},
-                                   {"mapFlag", referee_.table().getMapFlag()},
-                                   {"isFreeBall", match.hand != Hand::none && !isOver()},
-                                   {"isBehindLine", isBehindLine(seat)},
-                                   {"isStartDue", isStartDue},
-                                   {"rx", aim_.x},
-                                   {"ry", aim_.y},
-                                   {"tx", spin_.x},
-                                   {"ty", spin_.y},
-                                   {"statisticsInfo", statistics},
-                                   {"playingTime", left},
-                                   {"restRoundTime", left},
-                                   {"isEnemyAI", presences_[1 - seat].replaced}});
-    if (plan_.thinkTime > 0) table.set("clocks", clocks(seat));
+    const Value table = standing(seat);
+    table.set("isFreeBall", match.hand != Hand::none && !isOver());
+    table.set("isStartDue", isStartDue);
+    table.set("rx", aim_.x);
+    table.set("ry", aim_.y);
+    table.set("tx", spin_.x);
+    table.set("ty", spin_.y);
+    table.set("statisticsInfo", statistics);
+    table.set("restRoundTime", table["playingTime"]);
+    table.set("isEnemyAI", presences_[1 - seat].replaced);
     return table;
+}
+
+// Fine shots.
+
+bool Room::countPraise(int seat, int kind, int level) {
+    Praised& own = praised_[seat];
+    const std::vector<Praise>& all = referee_.figures(seat).praises;
+    // A phone that was away has missed some.
+    const auto shot =
+        std::find_if(all.begin() + static_cast<std::ptrdiff_t>(own.seen), all.end(), [&](const Praise& fine) {
+            return static_cast<int>(fine.kind) == kind && fine.level >= level;
+        });
+    if (level < 1 || shot == all.end()) return false;
+    own.seen = static_cast<size_t>(shot - all.begin()) + 1;
+    ++own.kinds[static_cast<size_t>(kind)];
+    ++own.levels[static_cast<size_t>(level) - 1];
+    return true;
+}
+
+// The computer tells nobody of its own. What it has played for a player is nobody's.
+void Room::passPraises(int seat) {
+    const std::vector<Praise>& all = referee_.figures(seat).praises;
+    while (plan_.seats[seat].uid.empty() && praised_[seat].seen < all.size()) {
+        const Praise next = all[praised_[seat].seen];
+        countPraise(seat, static_cast<int>(next.kind), next.level);
+    }
+    praised_[seat].seen = all.size();
 }
 
 // Coming and going.
@@ -462,18 +364,27 @@ void Room::lost(int seat) {
     one.lost = true;
     one.toldStart = false;
     tell(1 - seat, "play.offline", {});
+    missOut(seat);
     if (!one.replaced) one.patience = agent_->after(patience, [this, seat] { replace(seat); });
+}
+
+void Room::missOut(int seat) {
+    Presence& one = presences_[seat];
+    if (plan_.mostAway > 0 && one.farewell.isOver())
+        one.farewell = agent_->after(plan_.mostAway, [this, seat] { lose(seat); });
 }
 
 void Room::comeBack(int seat) {
     Presence& one = presences_[seat];
     one.patience.cancel();
+    one.farewell.cancel();
     if (!one.lost && !one.replaced) return;
-    const bool wasReplaced = one.replaced;
+    const bool wasReplaced = one.replaced, wasLost = one.lost;
     one.lost = one.replaced = false;
     one.silentTurns = 0;
     if (isOver()) return;
     tell(1 - seat, "play.online", {});
+    if (wasReplaced && !wasLost) tellHouse(seat, false);
     if (wasReplaced && shooter() == seat) hand_.cancel();
 }
 
@@ -482,45 +393,7 @@ void Room::replace(int seat) {
     if (one.replaced || isOver()) return;
     one.replaced = true;
     tell(1 - seat, "play.AIAutoTurn", {});
-    if (begun() && shooter() == seat) think(1);
-}
-
-// The computer's turn.
-
-// The computer speaks for itself, never for a player who is away.
-void Room::say(const char* phrase, double chance) {
-    for (int seat = 0; seat < 2; ++seat) {
-        if (!plan_.seats[seat].uid.empty() || !plan_.talks || random_.unit() >= chance) continue;
-        agent_->after(random_.randomf(1, 3), [this, seat, phrase] {
-            talk(seat, Value::of({{"talkID", phrase}}));
-        });
-    }
-}
-
-void Room::think(double wait) {
-    hand_ = agent_->after(wait, [this] {
-        const Seat& seat = plan_.seats[shooter()];
-        turn_ = planTurn(referee_, {seat.strength, seat.style}, seat.cue, aim_, random_, seat.isKind);
-        perform(0);
-    });
-}
-
-void Room::perform(size_t gesture) {
-    const double before = gesture == 0 ? 0 : turn_.gestures[gesture - 1].at;
-    if (gesture == turn_.gestures.size()) {
-        hand_ = agent_->after(turn_.strikeAt - before, [this] {
-            const pool::Placed& stroke = turn_.stroke;
-            if (referee_.match().hand != Hand::none) referee_.place(stroke.spot);
-            play(shooter(), stroke.hit);
-        });
-        return;
-    }
-    hand_ = agent_->after(turn_.gestures[gesture].at - before, [this, gesture] {
-        const Gesture& one = turn_.gestures[gesture];
-        static constexpr const char* names[] = {"play.free_ball", "play.move_subline", "play.tech_ball"};
-        if (one.kind == Gesture::aim) aim_ = {one.x, one.y};
-        if (one.kind == Gesture::spin) spin_ = {one.x, one.y};
-        tell(1 - shooter(), names[one.kind], pointOf({one.x, one.y}));
-        perform(gesture + 1);
-    });
+    if (!one.lost) tellHouse(seat, true);
+    missOut(seat);
+    if (begun() && shooter() == seat) think(std::max(0.0, thinksSince_ - agent_->time()) + 1);
 }

@@ -28,8 +28,10 @@ class Room {
         pool::Rules rules;
         double turnTime = 35;
         double thinkTime = 0; // of either player for the whole match, as on a chess clock; 0: there is none
-        bool talks = true;    // phrases go across the table
-        Value extra;          // what the mode adds to the match record
+        // Who is away for longer has lost, and meanwhile the computer doesn't win for them. 0: it plays to the end.
+        double mostAway = 0;
+        bool talks = true; // phrases go across the table
+        Value extra;       // what the mode adds to the match record
     };
     // Those who run the room.
     struct Hall {
@@ -50,11 +52,24 @@ class Room {
     int winner() const { return referee_.match().winner; }
     // Who gave the match up, or was away at its end; -1: nobody.
     int quitter() const { return quitter_; }
+    bool hasGivenUp(int seat) const { return hasGivenUp_[seat]; }
     // Of the player; -1 when none is theirs.
     int seatOf(const std::string& uid) const;
 
+    // The running table as that player sees it, whenever the phone comes to it. All messages tell it so.
+    Value standing(int seat) const;
     // How an application is answered.
     Value record(int seat) const;
+
+    // The fine shots that a player has been praised for.
+    struct Praised {
+        std::array<int, 14> kinds{}; // one more than there are, as phones count them
+        std::array<int, 4> levels{}; // 1 to 4
+        size_t seen = 0;             // so many of the referee's are done with: told, or not the player's own
+    };
+    const Praised& praised(int seat) const { return praised_[seat]; }
+    // The phone tells of the next one. False when the referee has seen none that good.
+    bool countPraise(int seat, int kind, int level);
 
     // What the players send, with the reply to each. What is refused changes nothing.
     Value ready(int seat);
@@ -86,7 +101,7 @@ class Room {
         bool touched = false;   // has done something in this turn
         bool left = false;      // after the end
         int silentTurns = 0;    // that ran out, in a row
-        Handle patience;
+        Handle patience, farewell;
     };
 
     int shooter() const { return referee_.match().player; }
@@ -97,8 +112,11 @@ class Room {
     void tellTurn(int seat, std::string_view detail, pool::Reason reason);
     void tellEnd(int seat);
     bool isBehindLine(int seat) const;
+    void tellHouse(int seat, bool isPlaying);
+    static Value pointOf(pool::Spot spot);
     Value foulCounts(int seat) const;
     Value figuresOf(int seat) const;
+    Value praisesOf(int seat) const;
     double timeLeft() const;
     double thinkingLeft(int seat) const;
     Value clocks(int seat) const;
@@ -107,7 +125,7 @@ class Room {
     void startClock(double before);
     void stopThinking();
     void runOut();
-    void loseOnTime(int seat);
+    void lose(int seat);
     void goOn(pool::Reason reason, double seconds);
     void finish();
     void settle();
@@ -116,6 +134,11 @@ class Room {
 
     void comeBack(int seat);
     void replace(int seat);
+    void missOut(int seat);
+    void passPraises(int seat);
+
+    void greet();
+    void applaud();
     void say(const char* phrase, double chance);
     void think(double wait);
     void perform(size_t gesture);
@@ -130,13 +153,13 @@ class Room {
     pool::Spot aim_{pool::ONE, 0}, spin_;
     ComputerTurn turn_; // being shown
     Handle clock_, hand_;
-    bool judging_ = false; // a stroke has been played and the next turn not yet told
-    double begunAt_ = -1;
-    double runsOutAt_ = 0;           // the turn, by the agent's time
+    bool judging_ = false;           // a stroke has been played and the next turn not yet told
+    double begunAt_ = -1;            // by the agent's time, as all moments here
     std::array<double, 2> thinking_; // what is left on the chess clocks, but for the turn that runs
-    int thinker_ = -1;               // whose clock runs; -1: balls roll
-    double thinksSince_ = 0;
+    int thinker_ = -1;               // whose clock runs; -1: a stroke is being judged
+    double thinksSince_ = 0;         // the turn's time runs from here, which may lie ahead: balls roll
     double talkedAt_[2] = {-1, -1};
+    std::array<Praised, 2> praised_;
     int quitter_ = -1;
     bool hasGivenUp_[2] = {};
 };

@@ -277,6 +277,7 @@ TEST_CASE("an end is told once, whatever comes after it") {
 
 TEST_CASE("a match against the server's computer, with the line lost in a shot") {
     Hall player;
+    player.program->app.random = Random(2); // a match of more than a few strokes
     Value record;
     net<Net_club>().apply(1, [&](const Value& error, const Value& reply) {
         CHECK_FALSE(error.truth());

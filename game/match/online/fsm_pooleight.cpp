@@ -35,6 +35,7 @@ const FSM_poolEight::Row FSM_poolEight::rows[] = {
     {"play.offline", &FSM_poolEight::offline, true, true, false, false},
     {"play.online", &FSM_poolEight::online, true, true, false, false},
     {"play.AIAutoTurn", &FSM_poolEight::otherAIAutoTurn, true, true, false, false},
+    {"play.ownAIAutoTurn", &FSM_poolEight::ownAIAutoTurn, true, true, false, false},
     {"play.otherReplay", &FSM_poolEight::replay, false, false, true, false},
     {"play.cancelReplay", &FSM_poolEight::cancelReplay, false, false, true, false},
     {"play.quit", &FSM_poolEight::quit, false, false, true, false},
@@ -58,7 +59,7 @@ void FSM_poolEight::onReceive(const std::string& event, const Value& message) {
     const Row* row = rowOf(event);
     if (!row) return;
     if (row->isStream && !msgQueue_.empty() && msgQueue_.back().event == event) msgQueue_.pop_back();
-    msgQueue_.push_back({event, message});
+    msgQueue_.push_back({event, message, rtAgent->time()});
 }
 
 void FSM_poolEight::setBallMoving(Hold reason, bool flag) {
@@ -69,7 +70,9 @@ void FSM_poolEight::setBallMoving(Hold reason, bool flag) {
 void FSM_poolEight::pump(double time) {
     if (time - lastTime_ < fetchCycle || msgQueue_.empty()) return;
     const Row& row = *rowOf(msgQueue_.front().event);
-    const bool isLegal = currentState_ == State::PLAYER0   ? row.inPlayer0
+    // On the own turn the computer may play for whoever isn't there.
+    const bool isLegal = currentState_ == State::PLAYER0
+                             ? row.inPlayer0 || (row.inPlayer1 && pool8_.isHousePlaying())
                          : currentState_ == State::PLAYER1 ? row.inPlayer1
                                                            : row.inEnd;
     if (isLegal && isHeld()) return;
@@ -77,7 +80,9 @@ void FSM_poolEight::pump(double time) {
     // A handler may add to the queue, empty it, or end the match.
     const Push push = std::move(msgQueue_.front());
     msgQueue_.pop_front();
+    waited_ = time - push.toldAt;
     if (!isLegal) return print(Category::LOGIC, Level::DEBUG, push.event, " comes too late or too early");
+    if (currentState_ == State::PLAYER0 && !row.inPlayer0) pool8_.lookingState();
     if ((this->*row.apply)(push.message)) return;
     print(Category::LOGIC, Level::ERROR, "nonsense from the server: ", push.event);
     if (!isRemoved()) pool8_.resync();
@@ -156,7 +161,7 @@ bool FSM_poolEight::turn(const Value& message, int player) {
     else
         pool8_.lookingState();
     pool8_.giveHand(isHand, pool8_.isBehindLine(message));
-    pool8_.setTurn(pool8_.isOpenBall(), message);
+    pool8_.setTurn(pool8_.isOpenBall(), message, waited_);
     return true;
 }
 
@@ -198,6 +203,11 @@ bool FSM_poolEight::online(const Value&) {
 bool FSM_poolEight::otherAIAutoTurn(const Value&) {
     pool8_.setTips("201003");
     pool8_.evEnemyAIAutoTurn(true);
+    return true;
+}
+
+bool FSM_poolEight::ownAIAutoTurn(const Value& message) {
+    pool8_.setAIAutoTurn(message["isAuto"].truth());
     return true;
 }
 

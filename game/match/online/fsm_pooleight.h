@@ -35,6 +35,7 @@ class FSM_poolEight : public GameObject {
     struct Push {
         std::string event;
         Value message;
+        double toldAt; // by the agent's time
     };
     // What a push does, and in which states.
     struct Row {
@@ -61,6 +62,7 @@ class FSM_poolEight : public GameObject {
     bool offline(const Value& message);
     bool online(const Value& message);
     bool otherAIAutoTurn(const Value& message);
+    bool ownAIAutoTurn(const Value& message);
     bool replay(const Value& message);
     bool cancelReplay(const Value& message);
     bool quit(const Value& message);
@@ -71,4 +73,5 @@ class FSM_poolEight : public GameObject {
     std::deque<Push> msgQueue_;
     unsigned holds_ = 0;
     double lastTime_ = 0;
+    double waited_ = 0; // seconds that the push at hand has lain here
 };

@@ -49,7 +49,10 @@ Logic_battleGame::Logic_battleGame(Scene_game& scene, const Value& record, Battl
 void Logic_battleGame::listen() {
     Logic_poolEight& table = *poolLogic;
     Widget_titleBg& titles = *scene_.titleBgWidget;
-    on(table.evTurn, [this](int player, bool isOpen) { turn(player, isOpen, rules_.turnTime); });
+    on(table.evTurn, [this, &table](int player, bool isOpen) {
+        turn(player, isOpen, table.timeLeft().value_or(rules_.turnTime));
+    });
+    on(scene_.countDownLogic->evTimeOver, [&table] { table.timeOver(); });
     on(table.evChoose, [this, &table](int mine, int) {
         table.praiseLogic->afterBanner(bound([this, mine] { scene_.chooseBall(mine); }));
         showGroups(mine);
@@ -128,8 +131,8 @@ void Logic_battleGame::begun() {
 // Turns.
 
 void Logic_battleGame::turn(int player, bool isOpen, double left) {
-    scene_.countDownLogic->start(rules_.turnTime);
-    if (left != rules_.turnTime) scene_.countDownLogic->resetCD(left);
+    scene_.countDownLogic->setCDTime(rules_.turnTime);
+    scene_.countDownLogic->resetCD(left);
     scene_.setTurner(player);
     setCueOf(player);
     helpAim(player, isOpen);

@@ -28,9 +28,11 @@ TableState rackOf(const Value& record) {
 
 Logic_poolEight::Logic_poolEight(Scene_game& scene, const Value& record, const std::string& gameType)
     : Logic_pool(scene, rackOf(record)), netData_(record), poolEightFSM_(make<FSM_poolEight>(rtAgent, *this)),
-      talk_(*scene.titleBgWidget, [&scene] { return scene.presentation(); }), player_(record["player"].whole() == 0 ? 0 : 1) {
+      talk_(*scene.titleBgWidget, [&scene] { return scene.presentation(); }),
+      player_(record["player"].whole() == 0 ? 0 : 1) {
     praiseLogic->setGameType(gameType);
-    praiseLogic->shooter = [this] { return player_; };
+    // What the computer plays here is nobody's.
+    praiseLogic->shooter = [this] { return isHousePlaying() ? -1 : player_; };
     on(netManager().evPing, [this](int milliseconds) {
         if (const auto& ping = this->scene().titleBgWidget->pingInfo) ping->setPingState(milliseconds);
     });
@@ -89,7 +91,7 @@ void Logic_poolEight::onSpin(Moment moment) {
 void Logic_poolEight::aimHelpFunc(int ball) {
     if (player_ != 0 || !physics().isOnTable(ball)) return;
     aimAt(ball);
-    clubNet().moveSubline(aim().x, aim().y);
+    clubNet().helpSubline(aim().x, aim().y);
 }
 
 // No ruling may slip in between the release and the strike.
@@ -184,18 +186,31 @@ void Logic_poolEight::takeFouls(const Value& message) {
     }
 }
 
-std::vector<Logic_poolEight::Combo> Logic_poolEight::checkCurPlayerCombo() const {
+std::vector<Logic_poolEight::Combo> Logic_poolEight::combosOf(int player) const {
     std::vector<Combo> combos;
     for (const char* type : {"comboShot", "comboNum"}) {
-        const Value& runs = getPlayerInfo(player_)[type];
+        const Value& runs = getPlayerInfo(player)[type];
         if (const int count = runs[runs.size()].size()) combos.push_back({type, count});
     }
     return combos;
 }
 
-void Logic_poolEight::setTurn(bool isOpen, const Value& message) {
+void Logic_poolEight::setTurn(bool isOpen, const Value& message, double waited) {
     takeFouls(message);
+    const Value& left = message["playingTime"];
+    timeLeft_ = left.isNumber() ? std::optional(std::max(0.0, left.number() - waited)) : std::nullopt;
     evTurn(player_, isOpen);
+}
+
+// A stroke that has been let loose still counts. The next turn gives the controls back.
+void Logic_poolEight::timeOver() {
+    if (player_ == 0 && !isResulted_ && !isOffline_ && !poolEightFSM_->isHeldFor(Hold::shot)) lookingState();
+}
+
+void Logic_poolEight::setAIAutoTurn(bool isAuto) {
+    if (std::exchange(isAIAutoTurn_, isAuto) == isAuto) return;
+    if (isAuto) setTips("401003");
+    evAIAutoTurn(isAuto);
 }
 
 void Logic_poolEight::setResult(bool isWon, const Value& message) {
@@ -222,11 +237,7 @@ void Logic_poolEight::lost() {
     isBackDue_ = true;
     notCanHitState();
     takeover_.cancel();
-    takeover_ = own(rtAgent->after(takeoverDelay, [this] {
-        isAIAutoTurn_ = true;
-        setTips("401003");
-        evAIAutoTurn(true);
-    }));
+    takeover_ = own(rtAgent->after(takeoverDelay, [this] { setAIAutoTurn(true); }));
     setTips("401001");
     if (!isRemoved()) evOffline();
 }
@@ -276,7 +287,9 @@ void Logic_poolEight::lay(const Value& reply) {
     poolEightFSM_->clear();
     takeover_.cancel();
     isComparable_ = false;
+    if (reply["isOpenBall"].isBoolean() && !reply["isOpenBall"].truth()) breakRack();
     setOpenBall(chekIsOpenBall());
+    praiseLogic->setPraiseList(reply["praiseInfo"]);
     player_ = reply["player"].whole() == 0 ? 0 : 1;
     const int color = reply["color"].whole();
     colors_ = color == 7 ? std::array{7, 15} : color == 15 ? std::array{15, 7} : std::array{0, 0};
@@ -303,7 +316,7 @@ void Logic_poolEight::lay(const Value& reply) {
     }
     poolEightFSM_->setBallMoving(Hold::shot, false);
     poolEightFSM_->setBallMoving(Hold::rejoin, false);
-    if (std::exchange(isAIAutoTurn_, false)) evAIAutoTurn(false);
+    setAIAutoTurn(false);
     if (isRemoved()) return;
     evReline(reply);
     if (!isRemoved() && std::exchange(isBackDue_, false)) setTips("401002");

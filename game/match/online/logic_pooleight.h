@@ -43,6 +43,10 @@ class Logic_poolEight : public Logic_pool {
     Net_club& clubNet() const { return net<Net_club>(); }
     const Value& record() const { return netData_; }
     int getPlayer() const { return player_; }
+    // Seconds that the server gives the turn that has just begun; nothing: all of them.
+    std::optional<double> timeLeft() const { return timeLeft_; }
+    // The own clock has run out: the server's word is on its way.
+    void timeOver();
     int getColor() const { return colors_[static_cast<size_t>(player_)]; }
     int getColor(int player) const { return colors_[static_cast<size_t>(player)]; }
     bool getStart() const { return isStart_; } // the break has been announced
@@ -57,12 +61,13 @@ class Logic_poolEight : public Logic_pool {
 
     // What a player has done so far, as the server counts: `foulCount`, `selfHoleBall`, `comboShot`, `comboNum`.
     const Value& getPlayerInfo(int player) const { return playersInfo_[static_cast<size_t>(player)]; }
-    // The runs that the shooter has going, if any.
+    // The runs that a player has going, if any.
     struct Combo {
         std::string type; // "comboShot" or "comboNum"
         int count;
     };
-    std::vector<Combo> checkCurPlayerCombo() const;
+    std::vector<Combo> combosOf(int player) const;
+    std::vector<Combo> checkCurPlayerCombo() const { return combosOf(player_); }
 
     // For FSM_poolEight.
     bool takeTable(const TableState& state);
@@ -74,7 +79,10 @@ class Logic_poolEight : public Logic_pool {
     void setStart() { isStart_ = true; }
     void setPlayer(int player) { player_ = player; }
     void setColor(int mine);
-    void setTurn(bool isOpen, const Value& message);
+    void setTurn(bool isOpen, const Value& message, double waited); // seconds since the server told it
+    // The computer plays for this player, or no more. What it does is seen here as another's hand.
+    void setAIAutoTurn(bool isAuto);
+    bool isHousePlaying() const { return isAIAutoTurn_ && player_ == 0; }
     void setStatistics(int player, const Value& message);
     void setResult(bool isWon, const Value& message = {});
     void setSettle(const Value& data = {});
@@ -109,6 +117,7 @@ class Logic_poolEight : public Logic_pool {
     std::array<int, 2> colors_{};
     std::array<Value, 2> playersInfo_;
     Value verdict_;
+    std::optional<double> timeLeft_;
     Stream aims_, spins_;
     Handle pushes_, takeover_, again_;
     int relines_ = 0; // asked for in a row, without a table

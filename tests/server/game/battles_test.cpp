@@ -101,6 +101,7 @@ TEST_CASE("who finds nobody plays somebody like a player") {
     const Room& room = *world.server.keep<Battles>().last(ann.uid)->room;
     const std::vector<Praise>& seen = room.referee().figures(room.seatOf(ann.uid)).praises;
     REQUIRE(!seen.empty());
+    const double before = world.chips(ann);
     const auto tells = [&](const Praise& shot, int level) {
         const Value one = Value::of({{"type", static_cast<int>(shot.kind)}, {"level", level - 1}});
         bool isTaken = false;
@@ -118,7 +119,6 @@ TEST_CASE("who finds nobody plays somebody like a player") {
         {{"levelID", "10701001"},
          {"praiseInfo", Value::of({{"praiseLevelList", Value::of({{"0", Value::list({2, 1, 0, 900})}})}})}});
     Value paid, task;
-    const double before = world.chips(ann);
     for (int i = 0; i < 2; ++i) {
         ann.ask("praise.praiseReward", praised.clone(),
                 [&](const Value& reply) { paid = reply["data"]["chipNum"]; });
@@ -145,6 +145,42 @@ TEST_CASE("who finds nobody plays somebody like a player") {
     ann.ask("play.apply", Value::of({{"id", 3}}), [&](const Value& reply) { refused = reply; });
     world.app.run(0.2);
     CHECK(refused["err"].whole() == 220701);
+}
+
+TEST_CASE("fine shots are paid for with the match, though nobody asks, and a phone that begins anew hears of "
+          "them") {
+    World world;
+    BarePhone ann(0.9), ben(0.1);
+    world.app.run(1);
+    for (BarePhone* one : {&ann, &ben}) one->play("play.apply", Value::of({{"id", 1}}));
+    world.app.run(5);
+    REQUIRE(ann.isPlaying());
+    const double before = world.chips(ann);
+    Battle& battle = *world.server.keep<Battles>().last(ann.uid);
+    const int seat = battle.room->seatOf(ann.uid);
+    const std::vector<Praise>& seen = battle.room->referee().figures(seat).praises;
+    const auto tell = [&](const Praise& shot) {
+        const Value one = Value::of({{"type", static_cast<int>(shot.kind)}, {"level", shot.level - 1}});
+        return ann.replyTo("play.praise", Value::of({{"praise", one}}));
+    };
+    size_t told = 0;
+    while (!battle.room->isOver()) {
+        world.app.run(1);
+        if (told < seen.size() && !battle.room->isOver()) tell(seen[told++]);
+    }
+    REQUIRE(told > 0);
+    const double paid = battle.praiseChips[static_cast<size_t>(seat)];
+    CHECK(paid > 0);
+    CHECK(world.chips(ann) == before + (battle.room->winner() == seat ? 100 : 0) + paid);
+    const Value list = battle.room->standing(seat)["praiseInfo"]["praiseLevelList"];
+    int listed = 0;
+    for (int level = 1; level <= 4; ++level) listed += list["0"][level].whole();
+    CHECK(listed == static_cast<int>(told));
+    // The last one's word comes behind the end.
+    if (told < seen.size()) {
+        CHECK(tell(seen[told])["chip"].number() == world.chips(ann));
+        CHECK(battle.praiseChips[static_cast<size_t>(seat)] > paid);
+    }
 }
 
 TEST_CASE("who isn't there, or can't pay any more, is no longer looked for, and is told so") {

@@ -15,13 +15,15 @@ struct Told {
 
 // Two players at a table, and all that they are told. Ann breaks.
 struct Sitting {
-    explicit Sitting(const std::string& second = "ben", const Rules& rules = {}, double thinkTime = 0) {
+    explicit Sitting(const std::string& second = "ben", const Rules& rules = {}, double thinkTime = 0,
+                     double mostAway = 0) {
         Room::Plan plan;
         plan.id = "m1";
         plan.seats[0].uid = "ann";
         plan.seats[1].uid = second;
         plan.rules = rules;
         plan.thinkTime = thinkTime;
+        plan.mostAway = mostAway;
         Room::Hall hall;
         hall.tell = [this](const std::string& uid, const char* cmd, const Value& message) {
             told.push_back({uid, cmd, message});
@@ -128,9 +130,9 @@ TEST_CASE("what a changed game sends is refused and changes nothing") {
 TEST_CASE("time runs out, and who never comes is played for") {
     Sitting table;
     table.begin();
-    table.app.run(47);
+    table.app.run(39.5); // the opening, 35 seconds, and a little for what is on its way
     CHECK(table.count("ann", "play.looking") == 0);
-    table.app.run(2);
+    table.app.run(0.5);
     CHECK(table.last("ann", "play.looking")["id"].text() == "105001");
     CHECK(table.last("ben", "play.playing")["id"].text() == "105002");
     CHECK(table.room->rejoin(1)["playingTime"].number() == doctest::Approx(35).epsilon(0.1));
@@ -139,12 +141,76 @@ TEST_CASE("time runs out, and who never comes is played for") {
     for (int second = 0, shooter = -1; second < 1500; ++second) {
         const int now = table.room->referee().match().player;
         if (std::exchange(shooter, now) != now)
-            table.room->turnCue(now, Value::of({{"x", ONE}, {"y", 0}}));
+            table.room->turnCue(now, Value::of({{"x", ONE}, {"y", 0}, {"isHelp", true}}));
         table.app.run(1);
     }
     CHECK(table.room->isOver());
     CHECK(table.count("ann", "play.AIAutoTurn") == 1);
     CHECK(table.settled == 1);
+}
+
+TEST_CASE("who comes back to a silent phone sees the house play, and has the cue at the first touch") {
+    Sitting table;
+    table.begin();
+    const auto passes = [&](const auto& until) {
+        for (int i = 0; i < 3000 && !until(); ++i) {
+            table.app.run(0.1);
+            if (table.room->referee().match().player == 1) table.strike(1, 3000, 0, ONE);
+        }
+        return until();
+    };
+    REQUIRE(passes([&] { return table.count("ann", "play.ownAIAutoTurn") == 1; }));
+    CHECK(table.last("ann", "play.ownAIAutoTurn")["isAuto"].truth());
+    REQUIRE(passes([&] { return table.count("ben", "play.hit") == 1; }));
+    CHECK(table.last("ann", "play.hit")["vigor"] == table.last("ben", "play.hit")["vigor"]);
+
+    // In the first moment of her next turn.
+    REQUIRE(passes([&] { return table.room->referee().match().player == 0; }));
+    CHECK(table.room->turnCue(0, Value::of({{"x", 0}, {"y", ONE}}))["err"].isNothing());
+    CHECK_FALSE(table.last("ann", "play.ownAIAutoTurn")["isAuto"].truth());
+    const int struck = table.count("ben", "play.hit");
+    table.app.run(25);
+    CHECK(table.count("ben", "play.hit") == struck);
+    CHECK(table.strike(0, 3000, 0, ONE)["err"].isNothing());
+}
+
+TEST_CASE("who has missed the break's announcement has all the time for it, and both see that") {
+    Sitting table;
+    table.room->ready(0);
+    table.room->ready(1);
+    table.room->lost(0);
+    table.room->lost(1);
+    table.app.run(9);
+    table.room->rejoin(1); // who looks on changes nothing
+    table.app.run(0.1);
+    CHECK(table.last("ben", "play.looking")["playingTime"].number() < 30);
+    table.room->rejoin(0);
+    table.app.run(0.1);
+    for (const auto& [uid, cmd] : {std::pair("ann", "play.playing"), {"ben", "play.looking"}}) {
+        CHECK(table.last(uid, cmd)["detail"].text() == "start");
+        CHECK(table.last(uid, cmd)["playingTime"].number() == 35);
+    }
+}
+
+TEST_CASE("where it counts to be there, who is away for a minute has lost, and hasn't won before") {
+    Sitting table("", {}, 0, 60);
+    table.begin();
+    table.strike(0, 40000, ONE, 0);
+    table.room->lost(0);
+    SUBCASE("back in time") {
+        table.app.run(50);
+        table.room->rejoin(0);
+        table.app.run(30);
+        CHECK_FALSE(table.room->isOver());
+    }
+    SUBCASE("for good") {
+        table.app.run(59.5);
+        CHECK_FALSE(table.room->isOver());
+        table.app.run(1);
+        CHECK(table.room->winner() == 1);
+        CHECK(table.room->quitter() == 0);
+        CHECK(table.settled == 1);
+    }
 }
 
 TEST_CASE("a lost line: the other hears of it, the computer helps out, and the end is told again") {
@@ -217,7 +283,7 @@ TEST_CASE("a chess clock runs on its player's turns alone, and loses the match f
         return std::pair(clocks[1].number() / 1000, clocks[2].number() / 1000);
     };
     CHECK(left("ann", "play.playing") == std::pair(30.0, 30.0));
-    table.app.run(16); // 10 of them for the opening
+    table.app.run(11); // 5 of them for the opening
     REQUIRE(table.strike(0, 12000, ONE, 0)["err"].isNothing());
     table.app.run(0.1);
     CHECK(left("ben", "play.playing").first == 30);
