@@ -106,19 +106,23 @@ Action_grandCombo::Action_grandCombo(gameui::UIBase& father) : GameAction("act_g
     hide();
 }
 
-void Action_grandCombo::call(int player, const std::vector<Logic_poolEight::Combo>& combos,
-                             const std::string& worth,
+// A run in the balls' order outlives a miss.
+void Action_grandCombo::call(int player, const Combos& combos, const std::string& worth,
                              const std::function<std::shared_ptr<void>()>& presentation) {
-    if (std::exchange(player_, player) != player) called_.clear();
-    std::map<std::string, int> called;
+    const std::map<std::string, int> before = called_[static_cast<size_t>(player)];
+    skip(player, combos);
     for (const auto& combo : combos) {
-        const auto before = called_.find(combo.type);
-        if (combo.count >= longRun && (before == called_.end() || before->second != combo.count))
+        const auto one = before.find(combo.type);
+        if (combo.count >= longRun && (one == before.end() || one->second != combo.count))
             waiting_.push_back({combo, worth, presentation()});
-        called[combo.type] = combo.count;
     }
-    called_ = std::move(called);
     if (!isPlaying_) next();
+}
+
+void Action_grandCombo::skip(int player, const Combos& combos) {
+    std::map<std::string, int>& called = called_[static_cast<size_t>(player)];
+    called.clear();
+    for (const auto& combo : combos) called[combo.type] = combo.count;
 }
 
 void Action_grandCombo::next() {

@@ -75,9 +75,12 @@ class Action_grandCombo : public GameAction {
   public:
     explicit Action_grandCombo(gameui::UIBase& father);
 
+    using Combos = std::vector<Logic_poolEight::Combo>;
     // After the shot of that player. One run after the other; each is called once for every ball that it gains.
-    void call(int player, const std::vector<Logic_poolEight::Combo>& combos, const std::string& worth,
+    void call(int player, const Combos& combos, const std::string& worth,
               const std::function<std::shared_ptr<void>()>& presentation);
+    // The runs that a player had when this phone came to the table: they were called then.
+    void skip(int player, const Combos& combos);
 
   private:
     struct Banner {
@@ -87,8 +90,7 @@ class Action_grandCombo : public GameAction {
     };
     void next();
 
-    std::map<std::string, int> called_; // by kinds of runs
-    int player_ = -1;
+    std::array<std::map<std::string, int>, 2> called_; // either player's, by kinds of runs
     std::deque<Banner> waiting_;
     bool isPlaying_ = false;
 };

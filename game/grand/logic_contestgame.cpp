@@ -71,7 +71,10 @@ void Logic_contestGame::follow() {
     // The server's count may come after the balls have come to rest, but before the next turn.
     on(table.evHitEnd, [this](bool, bool) { callCombos(); });
     on(table.evTurn, [this](int, bool) { updateWorth(); });
-    on(table.evReline, [this](const Value&) { updateWorth(); });
+    on(table.evReline, [this, &table](const Value&) {
+        updateWorth();
+        for (const int player : {0, 1}) combo_->skip(player, table.combosOf(player));
+    });
     on(table.evResult, [this](bool isWon) {
         isWon_ = isWon;
         callCombos();
@@ -143,7 +146,8 @@ void Logic_contestGame::settled(const Value& settleData) {
     if (std::exchange(isSettled_, true)) return;
     patience_.cancel();
     dialogManager().clearDialogs();
-    for (const char* counted : {"13201001", isWon_ ? "13202001" : "13203001"}) Logic_achievement::unlock(counted, 1);
+    for (const char* counted : {"13201001", isWon_ ? "13202001" : "13203001"})
+        Logic_achievement::unlock(counted, 1);
     if (battle_->poolLogic->verdict()["isVoid"].truth()) scene_->changeTipsLogic->setIsCanGetExp(false);
     scene_->isAllIntervalEnd(bound([this, settleData] {
         scene_->changeTipsLogic->show({mode_.system, position_, isWon_},
