@@ -4,6 +4,7 @@
 #include "engine/core/utf8.h"
 
 #include <charconv>
+#include <cmath>
 
 namespace {
 constexpr int maxDepth = 100;
@@ -190,10 +191,11 @@ class Reader {
                                 (*last >= '0' && *last <= '9')))
             ++last;
         double n = 0;
-        const auto [stop, fault] = std::from_chars(at_ + (at_ != last && *at_ == '+'), last, n);
-        if (at_ == last || stop != last || fault == std::errc::invalid_argument) return fail("no value");
+        const char* start = at_ + (at_ != last && *at_ == '+');
+        const size_t length = readNumber({start, static_cast<size_t>(last - start)}, n);
+        if (length == 0 || start + length != last) return fail("no value");
         at_ = last;
-        return n;
+        return std::isfinite(n) ? n : 0;
     }
 
     Value text() {

@@ -3,7 +3,6 @@
 #include "engine/core/number.h"
 
 #include <algorithm>
-#include <charconv>
 #include <cmath>
 #include <map>
 #include <set>
@@ -289,11 +288,9 @@ class Reader {
 
     Value number() {
         double n = 0;
-        const char* start = text_.data() + at_;
-        const auto [stop, fault] = std::from_chars(start, text_.data() + text_.size(), n);
-        if (fault != std::errc() || n - n != 0 || isLetter(stop < text_.data() + text_.size() ? *stop : ' '))
-            return fail("a bad number");
-        at_ += static_cast<size_t>(stop - start);
+        const size_t length = readNumber(text_.substr(at_), n);
+        if (length == 0 || !std::isfinite(n) || isLetter(here(length))) return fail("a bad number");
+        at_ += length;
         return n;
     }
 

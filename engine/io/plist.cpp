@@ -1,10 +1,13 @@
 #include "engine/io/plist.h"
 
+#include "engine/core/number.h"
 #include "engine/io/files.h"
 #include "engine/io/uri.h"
 
+#include <algorithm>
 #include <bit>
 #include <charconv>
+#include <cmath>
 #include <pugixml.hpp>
 
 namespace {
@@ -215,8 +218,8 @@ class XmlReader {
             return whole;
         }
         if (!text.empty() && text[0] == '+') text.remove_prefix(1);
-        const auto [stop, fault] = std::from_chars(text.data(), last, n);
-        return text.empty() || stop != last || fault != std::errc() || n - n != 0 ? empty(type) : Value(n);
+        const size_t length = readNumber(text, n);
+        return length == 0 || length != text.size() || !std::isfinite(n) ? empty(type) : Value(n);
     }
 };
 } // namespace
@@ -245,14 +248,11 @@ Value parseUri(std::string_view uri, std::string& error) {
 
 std::vector<double> matchInts(std::string_view text, size_t count, double scale) {
     std::vector<double> numbers;
-    const char *at = text.data(), *last = at + text.size();
-    while (at != last) {
+    while (!text.empty()) {
         double n = 0;
-        const auto [stop, fault] = std::from_chars(at, last, n);
-        if (fault != std::errc() || n - n != 0)
-            ++at;
-        else
-            numbers.push_back(n / scale), at = stop;
+        const size_t length = readNumber(text, n);
+        if (length > 0 && std::isfinite(n)) numbers.push_back(n / scale);
+        text.remove_prefix(std::max<size_t>(length, 1));
     }
     if (numbers.size() != count) numbers.clear();
     return numbers;

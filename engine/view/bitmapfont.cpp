@@ -1,5 +1,6 @@
 #include "engine/view/bitmapfont.h"
 
+#include "engine/core/number.h"
 #include "engine/core/utf8.h"
 #include "engine/io/files.h"
 #include "engine/io/uri.h"
@@ -10,7 +11,6 @@
 #include <pugixml.hpp>
 
 #include <algorithm>
-#include <charconv>
 #include <cmath>
 #include <map>
 #include <sstream>
@@ -25,7 +25,7 @@ double number(const Fields& fields, const char* name) {
     if (found == fields.end()) return 0;
     const std::string& text = found->second;
     double value = 0;
-    std::from_chars(text.data(), text.data() + text.size(), value);
+    readNumber(text, value);
     return std::abs(value) <= 1e6 ? value : 0; // also what is not a number
 }
 

@@ -1,5 +1,6 @@
 #include "engine/view/particle.h"
 
+#include "engine/core/number.h"
 #include "engine/core/value.h"
 #include "engine/io/plist.h"
 #include "engine/view/canvas.h"
@@ -8,7 +9,6 @@
 #include "engine/view/stage.h"
 
 #include <algorithm>
-#include <charconv>
 #include <cmath>
 #include <numbers>
 #include <unordered_map>
@@ -36,8 +36,7 @@ constexpr double radians = std::numbers::pi / 180;
 double numberOf(const Value& value, double otherwise) {
     double number = value.number(otherwise);
     const std::string& text = value.text();
-    if (!text.empty() && std::from_chars(text.data(), text.data() + text.size(), number).ec != std::errc())
-        number = otherwise;
+    if (!text.empty() && readNumber(text, number) == 0) number = otherwise;
     return std::abs(number) <= 1e6 ? number : otherwise; // also what is not a number
 }
 

@@ -5,7 +5,6 @@
 #include "engine/view/hooks.h"
 
 #include <algorithm>
-#include <charconv>
 #include <cmath>
 #include <cstdio>
 
@@ -180,7 +179,7 @@ std::string FormatArg::text() const {
 double FormatArg::number() const {
     if (isNumber_) return number_;
     double number = 0;
-    std::from_chars(text_.data(), text_.data() + text_.size(), number);
+    readNumber(text_, number);
     return number;
 }
 

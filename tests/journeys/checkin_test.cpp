@@ -43,9 +43,9 @@ struct Learner : Journey {
         CHECK(isPaid());
     }
     bool isPaid() {
-        return std::ranges::all_of(std::array{"chip", "gem", "piece"}, [this](const char* key) {
-            return userInfo().getCurNumByType(key) == kept().info()[key].number();
-        });
+        for (const char* key : {"chip", "gem", "piece"})
+            if (userInfo().getCurNumByType(key) != kept().info()[key].number()) return false;
+        return true;
     }
 };
 } // namespace

@@ -1,11 +1,11 @@
 #include "tools/assets/parts.h"
 
+#include "engine/core/number.h"
 #include "tools/assets/fault.h"
 
 #include <algorithm>
 #include <array>
 #include <cctype>
-#include <charconv>
 #include <sstream>
 #include <string>
 
@@ -56,10 +56,9 @@ Value computed(const std::string& text, const Value& given) {
             term = given[word.name].number();
             at = word.end;
         } else {
-            const char* const end = text.data() + text.size();
-            const auto read = std::from_chars(text.data() + at, end, term);
-            if (read.ec != std::errc()) return {};
-            at = static_cast<size_t>(read.ptr - text.data());
+            const size_t length = readNumber(std::string_view(text).substr(at), term);
+            if (length == 0) return {};
+            at += length;
         }
         switch (way) {
         case '+':

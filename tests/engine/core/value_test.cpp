@@ -4,6 +4,10 @@
 
 #include <doctest/doctest.h>
 
+#include <bit>
+#include <cstdio>
+#include <limits>
+
 TEST_CASE("a table's list ends at its first gap and closes again") {
     const Value t = Value::list({"a", "b", "c", "d"});
     t.set(2, nullptr);
@@ -57,4 +61,49 @@ TEST_CASE("numbers are taken apart as the game counts") {
         ++places[static_cast<size_t>(std::find(list.begin(), list.end(), 0) - list.begin())];
     }
     for (const int times : places) CHECK(std::abs(times - 1000) < 150);
+}
+
+TEST_CASE("a number is read from the text that it begins") {
+    struct Case {
+        std::string text;
+        size_t length;
+        double number;
+    };
+    constexpr double none = 7, infinite = std::numeric_limits<double>::infinity();
+    for (const Case& c :
+         std::vector<Case>{{"0.85,", 4, 0.85},
+                           {"-12.5e-1}", 8, -1.25},
+                           {"5.", 2, 5},
+                           {".5.5", 2, 0.5},
+                           {"3em", 1, 3},
+                           {"3e+", 1, 3},
+                           {"007", 3, 7},
+                           {"0.1000000000000000055511151231257827021181583404541015625", 57, 0.1},
+                           {"1" + std::string(400, '0') + "e-400", 406, 1},
+                           {"0." + std::string(400, '0') + "1e401", 407, 1},
+                           {"0e999999999999", 14, 0},
+                           {"-1e999999999999", 15, -infinite},
+                           {"1e-400", 6, 0},
+                           {"", 0, none},
+                           {"-", 0, none},
+                           {"-.", 0, none},
+                           {"+1", 0, none},
+                           {"e5", 0, none},
+                           {"inf", 0, none},
+                           {"nan", 0, none}}) {
+        CAPTURE(c.text);
+        double number = none;
+        CHECK(readNumber(c.text, number) == c.length);
+        CHECK(number == c.number);
+    }
+    // Nothing is lost between a number and its text, from the smallest to the largest.
+    Random random;
+    for (int i = 0; i < 20000; ++i) {
+        const double number = std::ldexp(random.unit() - 0.5, static_cast<int>(random.whole(-1070, 1024)));
+        char text[40];
+        const int length = std::snprintf(text, sizeof text, "%.17g", number);
+        double read = 0;
+        REQUIRE(readNumber(text, read) == static_cast<size_t>(length));
+        REQUIRE(std::bit_cast<uint64_t>(read) == std::bit_cast<uint64_t>(number));
+    }
 }
