@@ -191,8 +191,8 @@ bool canPlay(const CueLimits& cue, const Hit& hit) {
     constexpr int64_t rounding = 2; // phones round up
     const int64_t force = int64_t{T_PHYSICS.HIT_MAX} * cue.force / ONE + rounding;
     const int64_t spin = cue.spin + rounding, sx = hit.sx, sy = hit.sy;
-    return hit.force > 0 && hit.force <= force && (hit.ax != 0 || hit.ay != 0) &&
-           sx * sx + sy * sy <= spin * spin;
+    return hit.force > 0 && hit.force <= force && (hit.ax != 0 || hit.ay != 0) && std::abs(sx) <= spin &&
+           std::abs(sy) <= spin && sx * sx + sy * sy <= spin * spin;
 }
 
 bool isFoul(Reason reason) {

@@ -1,9 +1,9 @@
-// Plays some hundred shots and sums up all that a game hears of them. Both players of a match see the same
-// shot only if every compiler and processor comes to the same sum.
+// Plays some hundred shots and some matches, and sums up all that a game hears of them and how they are ruled. Both
+// players of a match see the same shot only if every compiler and processor comes to the same sum.
 //
 //   shots FILE    fails when the sum isn't the one in the file
 //   shots         prints it
-#include "pool/physics.h"
+#include "pool/rules.h"
 
 #include <cinttypes>
 #include <cstdio>
@@ -82,6 +82,40 @@ void play(Physics& table, Chance& chance, Sum& sum, int force) {
     sum.add(static_cast<int>(table.getMapFlag()));
 }
 
+void add(Sum& sum, const Ruling& ruling) {
+    const Match& next = ruling.next;
+    for (const int value :
+         {static_cast<int>(ruling.reason), static_cast<int>(ruling.spotted), next.player, next.winner,
+          next.fouls[0], next.fouls[1], static_cast<int>(next.off), static_cast<int>(next.hand),
+          static_cast<int>(next.groups[0]), static_cast<int>(next.groups[1]),
+          static_cast<int>(next.untouched), static_cast<int>(next.opening)})
+        sum.add(value);
+}
+
+// Both aim at the middle of whatever they may meet first.
+void playMatch(Chance& chance, Sum& sum) {
+    Physics table;
+    table.init(pool::rack([&] { return static_cast<uint64_t>(chance.upTo(ONE) + ONE); }));
+    Match match;
+    for (int shot = 0; shot < 60 && match.winner < 0; ++shot) {
+        for (bool isPlaced = match.hand == Hand::none; !isPlaced;) {
+            const int x = chance.upTo(57000);
+            const int y = chance.upTo(27000);
+            isPlaced = isAllowed(match.hand, {x, y}) && table.freeBall(x, y, 0);
+        }
+        int aim = chance.upTo(7) + 8;
+        while (!(target(match) & 1u << aim)) aim = aim % 15 + 1;
+        const Position from = table.getPosition(0), to = table.getPosition(aim);
+        table.hit(40000 + chance.upTo(12000), to.x - from.x, to.y - from.y, 0, 0);
+        Contacts contacts;
+        table.run(contacts);
+        const Ruling ruling = shot % 9 == 8 ? judgeTimeOut(match) : judge(match, contacts, {.maxFouls = 5});
+        putBack(table, ruling.spotted);
+        add(sum, ruling);
+        match = ruling.next;
+    }
+}
+
 uint64_t playAll() {
     Sum sum;
     Chance chance;
@@ -98,6 +132,7 @@ uint64_t playAll() {
         }
         play(table, chance, sum, 27000 + chance.upTo(25000));
     }
+    for (int match = 0; match < 6; ++match) playMatch(chance, sum);
     return sum.sum;
 }
 
