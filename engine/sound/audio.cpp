@@ -56,7 +56,22 @@ void AudioService::feed() {
     each(players_, [](AudioPlayer& player) { player.feed(3); });
 }
 
+// After a call, or with other headphones, music goes on where it would be, and effects are heard again.
+void AudioService::followCard() {
+    const AudioDevice::Card card = device_->follow();
+    if (card == AudioDevice::Card::same) return;
+    each(pools_, [](SoundPool& pool) { pool.hush(); });
+    sounds.each([](Sound& sound) { sound.unload(); });
+    each(players_, [&](AudioPlayer& player) {
+        if (card == AudioDevice::Card::lost)
+            player.leaveCard();
+        else
+            player.takeCard();
+    });
+}
+
 void AudioService::frame(double delta) {
+    followCard();
     each(pools_, [](SoundPool& pool) { pool.update(); });
     if (device_->isSilent()) return each(players_, [&](AudioPlayer& player) { player.pass(delta); });
     feed();

@@ -37,6 +37,7 @@ class AudioService {
 
   private:
     void feed();
+    void followCard();
     void frame(double delta);
 
     std::shared_ptr<AudioDevice> device_;

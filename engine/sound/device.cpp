@@ -12,8 +12,7 @@ template <class F> F find(const char* name) {
 }
 } // namespace
 
-AudioDevice::AudioDevice(AudioOutput output, int rate)
-    : rate_(rate), silent_(output == AudioOutput::silent) {
+AudioDevice::AudioDevice(AudioOutput output, int rate) : rate_(rate), silent_(output == AudioOutput::silent) {
     if (silent_) return;
     if (output == AudioOutput::card) {
         opening_ = std::async(std::launch::async, [this] { openCard(); });
@@ -56,11 +55,43 @@ bool AudioDevice::isClock() {
     return clock_;
 }
 
-AudioDevice::~AudioDevice() {
-    finish();
+void AudioDevice::close() {
     if (alcGetCurrentContext() == context_) alcMakeContextCurrent(nullptr);
     if (context_) alcDestroyContext(context_);
     if (device_) alcCloseDevice(device_);
+    context_ = nullptr;
+    device_ = nullptr;
+}
+
+AudioDevice::~AudioDevice() {
+    if (opening_.valid()) opening_.get();
+    close();
+}
+
+AudioDevice::Card AudioDevice::follow() {
+    const bool isOpening = opening_.valid();
+    if (!isAway_) {
+        if (silent_ || clock_ || isOpening || !alcIsExtensionPresent(device_, "ALC_EXT_disconnect"))
+            return Card::same;
+        ALCint isThere = 1;
+        alcGetIntegerv(device_, ALC_CONNECTED, 1, &isThere);
+        if (isThere) return Card::same;
+        silent_ = isAway_ = true;
+        return Card::lost;
+    }
+    const auto now = std::chrono::steady_clock::now();
+    if (!isOpening) {
+        if (now - tried_ < std::chrono::seconds(1)) return Card::same;
+        tried_ = now;
+        close();
+        opening_ = std::async(std::launch::async, [this] { openCard(); });
+    }
+    if (opening_.wait_for(std::chrono::seconds(0)) != std::future_status::ready) return Card::same;
+    opening_.get();
+    if (!context_) return Card::same;
+    alcMakeContextCurrent(context_);
+    silent_ = isAway_ = false;
+    return Card::back;
 }
 
 void AudioDevice::render(int16_t* to, int frames) {

@@ -3,6 +3,7 @@
 
 #include "engine/sound/output.h"
 
+#include <chrono>
 #include <cstdint>
 #include <future>
 
@@ -21,12 +22,18 @@ class AudioDevice {
 
     // The twin, and open.
     bool isClock();
+    // Also while the card is gone.
     bool isSilent() const { return silent_; }
+
+    // The card can go: a call takes it, or a plug is pulled. Each is told once, to whoever asks in every frame. What was
+    // made on a lost card is let go before the next question; the next card that opens is `back`.
+    enum class Card { same, lost, back };
+    Card follow();
     // Of the twin: so many frames, left and right in turn.
     void render(int16_t* to, int frames);
 
-    // Sources and buffers die with the device; 0 when the system has no more, or the device is silent. Any other use of the library
-    // comes after one of these.
+    // Sources and buffers die with the device; 0 when the system has no more, or the device is silent. Any other use of
+    // the library comes after one of these.
     uint32_t newSource();
     uint32_t newBuffer();
 
@@ -34,11 +41,14 @@ class AudioDevice {
     void openCard();
     void openClock();
     void finish();
+    void close();
 
     const int rate_;
-    const bool silent_;
+    bool silent_;
+    bool isAway_ = false; // the card, which was there before
     ALCdevice_struct* device_ = nullptr;
     ALCcontext_struct* context_ = nullptr;
     bool clock_ = false;
-    std::future<void> opening_; // valid until somebody has waited for it
+    std::future<void> opening_;                   // valid until somebody has waited for it
+    std::chrono::steady_clock::time_point tried_; // when the lost card was last looked for
 };

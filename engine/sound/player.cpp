@@ -18,24 +18,38 @@ constexpr double pieceLength = 0.05;
 
 AudioPlayer::AudioPlayer(std::shared_ptr<AudioDevice> device, std::unique_ptr<Decoder> decoder)
     : device_(std::move(device)), decoder_(std::move(decoder)) {
+    takeCard();
+}
+
+void AudioPlayer::takeCard() {
     if (!decoder_ || device_->isSilent()) return;
     source_ = device_->newSource();
     if (!source_) {
         decoder_ = nullptr;
+        state_ = State::stopped;
         return;
     }
     alSourcei(source_, AL_SOURCE_RELATIVE, AL_TRUE);
+    setVolume(volume_);
     for (int i = 0; i < pieces; ++i)
         if (const uint32_t buffer = device_->newBuffer()) free_.push_back(buffer);
     samples_.resize(static_cast<size_t>(decoder_->rate() * pieceLength) *
                     static_cast<size_t>(decoder_->channels()));
+    if (next_ > 0) decoder_->seek(next_);
 }
 
 AudioPlayer::~AudioPlayer() {
+    leaveCard();
+}
+
+void AudioPlayer::leaveCard() {
     if (!source_) return;
+    next_ = heard();
     empty();
     alDeleteSources(1, &source_);
     alDeleteBuffers(static_cast<ALsizei>(free_.size()), free_.data());
+    free_.clear();
+    source_ = 0;
 }
 
 void AudioPlayer::empty() {
@@ -69,25 +83,26 @@ void AudioPlayer::resume() {
 }
 
 void AudioPlayer::setVolume(double volume) {
-    if (source_) alSourcef(source_, AL_GAIN, static_cast<float>(std::clamp(volume, 0.0, 1.0)));
+    volume_ = std::clamp(volume, 0.0, 1.0);
+    if (source_) alSourcef(source_, AL_GAIN, static_cast<float>(volume_));
 }
 
 double AudioPlayer::length() const {
     return decoder_ ? decoder_->length() : 0;
 }
 
+int64_t AudioPlayer::heard() const {
+    if (queue_.empty()) return next_;
+    // Counts from the first piece that the device still has.
+    ALint passed = 0;
+    alGetSourcei(source_, AL_SAMPLE_OFFSET, &passed);
+    size_t i = 0;
+    while (i + 1 < queue_.size() && passed >= queue_[i].frames) passed -= queue_[i++].frames;
+    return (queue_[i].start + passed) % decoder_->frames();
+}
+
 double AudioPlayer::tell() const {
-    if (!decoder_) return 0;
-    int64_t frame = next_;
-    if (!queue_.empty()) {
-        // Counts from the first piece that the device still has.
-        ALint passed = 0;
-        alGetSourcei(source_, AL_SAMPLE_OFFSET, &passed);
-        size_t i = 0;
-        while (i + 1 < queue_.size() && passed >= queue_[i].frames) passed -= queue_[i++].frames;
-        frame = queue_[i].start + passed;
-    }
-    return static_cast<double>(frame % decoder_->frames()) / decoder_->rate();
+    return decoder_ ? static_cast<double>(heard() % decoder_->frames()) / decoder_->rate() : 0;
 }
 
 void AudioPlayer::seek(double seconds) {

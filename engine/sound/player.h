@@ -37,10 +37,14 @@ class AudioPlayer {
 
     // On a silent device: so many seconds have been heard.
     void pass(double seconds);
+    // The device has lost its card, or has one again: it goes on from where it was.
+    void leaveCard();
+    void takeCard();
     // Decodes for what has been heard, `most` pieces at once.
     void feed(int most);
     bool decodePiece();
     void empty();
+    int64_t heard() const; // frames from the file's beginning
 
     struct Piece {
         uint32_t buffer;
@@ -51,6 +55,7 @@ class AudioPlayer {
     std::shared_ptr<AudioDevice> device_;
     std::unique_ptr<Decoder> decoder_;
     uint32_t source_ = 0;
+    double volume_ = 1;
     std::vector<uint32_t> free_;
     std::deque<Piece> queue_; // handed to the device
     std::vector<int16_t> samples_;

@@ -124,7 +124,12 @@ SoundPtr Sounds::get(const std::string& uri) {
 }
 
 SoundPool::~SoundPool() {
+    hush();
+}
+
+void SoundPool::hush() {
     for (const Voice& voice : playing_) alDeleteSources(1, &voice.source);
+    playing_.clear();
 }
 
 void SoundPool::prepare(const std::string& uri) {

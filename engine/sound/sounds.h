@@ -104,6 +104,8 @@ class SoundPool {
     void play(const std::string& uri, double volume = 1);
     // Once a frame: begins what had to wait.
     void update();
+    // Ends all that is heard.
+    void hush();
 
   private:
     struct Voice {

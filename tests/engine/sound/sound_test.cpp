@@ -1,10 +1,15 @@
 #include "engine/core/app.h"
 #include "engine/sound/audio.h"
 #include "engine/sound/decoder.h"
+#include "engine/sound/device.h"
 
+#include <AL/alc.h>
+#include <AL/alext.h>
+#include <dlfcn.h>
 #include <doctest/doctest.h>
 
 #include <algorithm>
+#include <chrono>
 #include <cmath>
 #include <fstream>
 #include <map>
@@ -72,7 +77,37 @@ struct Fixture {
 doctest::Approx about(double value) {
     return doctest::Approx(value).epsilon(0.06);
 }
+
+bool isCardThere = true;
+
+// A card on the machine's time, which a call can take.
+struct Card {
+    App app;
+    AudioService service{
+        app, {[](const std::string&, std::string& bytes) { return bytes = ramp(2), true; }, nullptr}};
+
+    ~Card() { isCardThere = true; }
+    bool isSilent() const { return service.sounds.device()->isSilent(); }
+    bool waitsFor(const std::function<bool()>& what) {
+        for (int i = 0; i < 500 && !what(); ++i) {
+            std::this_thread::sleep_for(std::chrono::milliseconds(10));
+            app.frame(0.01);
+        }
+        return what();
+    }
+};
 } // namespace
+
+// In place of the library's: there is no card to pull.
+extern "C" void alcGetIntegerv(ALCdevice* device, ALCenum what, ALCsizei size, ALCint* to) {
+    static const auto real = reinterpret_cast<LPALCGETINTEGERV>(dlsym(RTLD_NEXT, "alcGetIntegerv"));
+    real(device, what, size, to);
+    if (what == ALC_CONNECTED && !isCardThere) *to = 0;
+}
+extern "C" ALCdevice* alcOpenDevice(const ALCchar* name) {
+    static const auto real = reinterpret_cast<LPALCOPENDEVICE>(dlsym(RTLD_NEXT, "alcOpenDevice"));
+    return isCardThere ? real(name) : nullptr;
+}
 
 TEST_CASE_FIXTURE(Fixture, "a player starts, pauses, seeks, fades and ends on the app's clock") {
     const auto player = service.createPlayer("ramp");
@@ -218,6 +253,35 @@ TEST_CASE("a sound card, or none, gets effects that are decoded beside the progr
     app.frame(1.0 / 60);
     CHECK(effect->isLoaded());
     CHECK(player->state() == AudioPlayer::State::playing);
+}
+
+TEST_CASE_FIXTURE(Card, "music goes on after a call has taken the card, and effects are heard again") {
+    const auto music = service.createPlayer("music");
+    const auto pool = service.createPool();
+    pool->prepare("effect");
+    music->start(true);
+    REQUIRE(waitsFor([&] { return music->tell() > 0.1; }));
+
+    isCardThere = false;
+    app.frame(0);
+    const double before = music->tell();
+    const auto late = service.createPlayer("begun during the call");
+    late->start();
+    pool->play("effect");
+    app.run(0.5);
+    CHECK(isSilent());
+    CHECK(music->state() == AudioPlayer::State::playing);
+    CHECK(music->tell() - before == about(0.5));
+
+    isCardThere = true;
+    REQUIRE(waitsFor([this] { return !isSilent(); }));
+    pool->play("effect");
+    CHECK(service.sounds.get("effect")->bytes() > 100000); // whole again
+    for (const auto& player : {music, late}) {
+        const double at = player->tell();
+        CHECK(at >= 0.5);
+        CHECK(waitsFor([&] { return player->tell() > at + 0.1; }));
+    }
 }
 
 TEST_CASE("files that the game can't play are refused with a reason") {
