@@ -18,7 +18,7 @@ PvpMode clubMode(const std::string& id, const char* praise) {
     PvpMode mode;
     mode.rules.praise = praise;
     mode.level = id;
-    mode.experience = std::atoi(id.substr(3, 2).c_str());
+    mode.experience = id.size() > 3 ? std::atoi(id.substr(3, 2).c_str()) : 0;
     mode.prize = room.prize();
     mode.presence = Value::of({{"type", "clubGame"}, {"args", Value::list({room.name})}});
     return mode;

@@ -59,7 +59,7 @@ void Scene_clubReady::setClubTaskInfo(const Value& task) {
     get("cont_mainClub_task").setVisible(isKnown);
     if (!isKnown) return;
 
-    const int left = std::max(0, data["num"].whole() - task["num"].whole());
+    const int left = std::max(0, data["num"].whole() - std::max(0, task["num"].whole()));
     const Value& basic = record["basicData"];
     const std::string text = left == 0 ? basic["desc"].text() : format(basic["tips"][1].text(), {left});
     for (const char* line : {"txt_mainClub_task_desc", "txt_mainClub_task_desc_shadow"})

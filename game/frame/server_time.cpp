@@ -2,10 +2,13 @@
 
 #include "engine/core/app.h"
 
+#include <algorithm>
 #include <cmath>
 
 constexpr double anHour = 3600; // seconds
+constexpr double aDay = 86400;
 constexpr double surely = 3;    // after midnight: the server's clock is known to 2.5
+constexpr double latest = 1e10; // no clock of any server tells more
 
 double serverTime() {
     return net<Net_serverTime>().now();
@@ -15,14 +18,17 @@ double houseTime() {
     return serverTime() + net<Net_serverTime>().zone();
 }
 
+int secondsUntil(double moment) {
+    return static_cast<int>(std::clamp(std::ceil(moment - serverTime()), 0.0, 1e9));
+}
+
 Handle countDownTo(double moment, const Agent& agent, std::function<void(int)> tell) {
-    const auto left = [moment] { return std::max(0, static_cast<int>(std::ceil(moment - serverTime()))); };
-    const int first = left();
+    const int first = secondsUntil(moment);
     Handle frames;
     if (first > 0) {
         const auto own = std::make_shared<Handle>();
         frames = *own = agent->onFrame([=, told = first](double, double) mutable {
-            const int now = left();
+            const int now = secondsUntil(moment);
             if (now == told) return;
             told = now;
             if (now == 0) own->cancel();
@@ -34,7 +40,7 @@ Handle countDownTo(double moment, const Agent& agent, std::function<void(int)> t
 }
 
 static int dayOf(double moment) {
-    return static_cast<int>(std::floor(moment / 86400));
+    return static_cast<int>(std::floor(moment / aDay));
 }
 
 int today() {
@@ -58,11 +64,11 @@ void Net_serverTime::ask() {
     sendQuietly(
         [this, asked = app().wallTime()](const Value& error, const Value& reply) {
             const double now = app().wallTime(), then = reply["nowTime"].number() / 1000;
-            if (error.truth() || then <= 0) return;
+            if (error.truth() || then <= 0 || then > latest) return;
             // Half of the time the answer was on its way; when that took long nobody knows which half.
             if (now - asked > 5) return ask();
             ahead_ = then + (now - asked) / 2 - now;
-            zone_ = reply["zone"].number();
+            zone_ = std::clamp(reply["zone"].number(), -aDay, aDay);
         },
         "userProfile.getServerNowtime");
 }

@@ -10,6 +10,9 @@ class RtAgent;
 // Seconds since 1970. Before the server has told its time, this phone's.
 double serverTime();
 
+// Whole seconds until that moment of the server's clock; 0 when it has passed.
+int secondsUntil(double moment);
+
 // Calls back at once with the whole seconds that are left until that moment of the server's clock, then each
 // time a second has passed, for the last time with 0. It is right after the phone has slept. Ends with the
 // agent.

@@ -67,7 +67,7 @@ void Logic_activityTimer::startBoundary() {
     ticks_.cancel();
     if (boundaries_.empty()) return;
     const double moment = boundaries_.front().moment;
-    begun_ = std::max(0, static_cast<int>(std::ceil(moment - serverTime())));
+    begun_ = secondsUntil(moment);
     divisor_ = 2;
     ticks_ = own(countDownTo(moment, rtAgent, [this](int left) {
         left == 0 ? report() : keepInStep(left);

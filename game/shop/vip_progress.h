@@ -12,10 +12,12 @@ struct VipProgress {
 
     bool isHighest() const { return level >= VipRecord::highest; }
 
-    VipProgress(int level, int paid) : level(level) {
+    // As the server tells them.
+    VipProgress(int told, int paid) : level(std::max(0, told)) {
         if (isHighest()) return;
         next = level + 1;
         const int needed = Net_vipSystem::levelOf(next)->getLevelUpNeedCash();
+        paid = std::max(0, paid);
         missing = std::max(0, needed - paid);
         part = needed > 0 ? std::clamp(1.0 * paid / needed, 0.0, 1.0) : 0;
     }

@@ -103,7 +103,7 @@ void Dialog_signInMonth::showBoard() {
 }
 
 void Dialog_signInMonth::showToday() {
-    const int times = board_["times"].whole();
+    const int times = std::max(0, board_["times"].whole());
     const bool isOpen = !board_["isCheckIn"].truth();
     get<Button>("btn_signin_month_get").setEnabled(isOpen);
     get<Label>("fnt_signin_month_date_number").setText(times);

@@ -1,12 +1,12 @@
 // What lives as long as the player, whatever screen is open.
 #include "game/frame/by_key.h"
 #include "game/frame/dialog.h"
+#include "game/frame/server_time.h"
 #include "game/session/auto_msg.h"
 #include "game/session/badges.h"
 #include "game/session/net_guide.h"
 #include "game/session/reward_queue.h"
 #include "game/session/role_report.h"
-#include "game/frame/server_time.h"
 #include "game/session/user_info.h"
 #include "journey.h"
 
@@ -87,6 +87,27 @@ TEST_CASE("a countdown to a moment of the server's clock is right after a night"
     player.wait(5);
     CHECK(seconds.size() == count);
     CHECK(player.phone.asked.empty());
+}
+
+TEST_CASE("numbers that no honest server tells end and overflow nothing") {
+    for (const double odd : {-1e300, -3e9, 1e300}) {
+        CAPTURE(odd);
+        Journey player;
+        player.server->scripted = {
+            {"userProfile.getServerNowtime", Value::of({{"nowTime", odd}, {"zone", odd}})},
+            {"task.clubTask", withData(Value::of({{"clubTaskId", "11401008"}, {"num", odd}}))}};
+        player.open("clubReady");
+        REQUIRE(player.awaits("txt_mainClub_task_desc"));
+        CHECK(secondsUntil(odd) >= 0);
+        CHECK(std::abs(houseTime() - player.program->app.wallTime()) <= 86400);
+
+        const Value prizes = Value::list({GameConfig::readData("global.idIndex.monthCheckIn")[1][1]});
+        player.server->scripted["userProfile.getMonthCheckInInfo"] =
+            withData(Value::of({{"times", odd}, {"gameList", prizes}}));
+        openDialog("Dialog_signInMonth");
+        CHECK(player.awaits("btn_signin_month_get"));
+        player.wait(1);
+    }
 }
 
 TEST_CASE("what was learnt is marked once, and an error holds nobody up") {
