@@ -98,7 +98,8 @@ void Action::repeat(const std::shared_ptr<Repeat>& r, double origin) {
             if (tracks_.empty()) return void(agent_->nextTick([this, r] { repeat(r, agent_->time()); }));
             // The next run begins when this one ended, not when the frame came, so that loops keep their
             // rhythm.
-            const double length = (clip_.end - clip_.start) / (fps_ * haste_), late = agent_->time() - origin_ - length;
+            const double length = (clip_.end - clip_.start) / (fps_ * haste_),
+                         late = agent_->time() - origin_ - length;
             repeat(r, late >= 0 && late < length ? origin_ + length : agent_->time());
         },
         origin);
@@ -126,6 +127,7 @@ void Action::setCurrentFrame(double frame) {
 }
 
 void Action::waitFinish(ClipEnd ended) {
+    if (isRemoved()) return ended(false);
     waiting_.push_back(std::move(ended));
     wake();
 }

@@ -4,6 +4,7 @@
 #include "engine/net/async_connect.h"
 #include "framework/log/log_manager.h"
 
+#include <algorithm>
 #include <charconv>
 #include <cmath>
 #include <optional>
@@ -139,15 +140,58 @@ class Exchange : public std::enable_shared_from_this<Exchange> {
     double movedAt_ = 0; // when a byte last moved
 };
 
+// "/a/./b/../c" is "/a/c".
+std::string withoutDots(std::string_view path) {
+    std::vector<std::string_view> kept;
+    while (!path.empty()) {
+        const size_t end = std::min(path.find('/', 1), path.size()); // each part begins with its slash
+        const std::string_view part = path.substr(0, end);
+        path.remove_prefix(end);
+        const bool leadsUp = part == "/..";
+        if (leadsUp && !kept.empty()) kept.pop_back();
+        if (!leadsUp && part != "/.")
+            kept.push_back(part);
+        else if (path.empty())
+            kept.push_back("/");
+    }
+    std::string joined;
+    for (const std::string_view part : kept) joined += part;
+    return joined;
+}
+
+// Where a redirect leads, as browsers read it: it may name a whole address, or only what is another one.
+std::string leadsTo(const std::string& url, std::string place) {
+    place.resize(std::min(place.find('#'), place.size()));
+    const size_t colon = place.find_first_of(":/?");
+    if (colon == place.npos || place[colon] != ':') {
+        const Url from = *readUrl(url);
+        const std::string path = from.path.substr(0, from.path.find('?'));
+        if (place.starts_with("//"))
+            place.insert(0, from.secure ? "https:" : "http:");
+        else if (place.starts_with("/"))
+            place.insert(0, from.origin);
+        else if (place.empty() || place[0] == '?')
+            place.insert(0, from.origin + (place.empty() ? from.path : path));
+        else
+            place.insert(0, from.origin + path.substr(0, path.rfind('/') + 1));
+    }
+    const size_t host = place.find("://");
+    if (host == place.npos) return place;
+    const size_t start = std::min(place.find_first_of("/?", host + 3), place.size()),
+                 end = std::min(place.find('?', start), place.size());
+    const std::string path =
+        start == end ? "/" : withoutDots(std::string_view(place).substr(start, end - start));
+    return place.replace(start, end - start, path);
+}
+
 void follow(const std::string& url, const std::string& method, const Value& headers, const std::string& body,
             int redirects, http::Data onData, http::Progress onProgress) {
     const auto answer = [=](const std::string& error, const HttpResponse& response) {
         if (!error.empty()) return onData(error, "");
-        std::string place = response.header("Location");
+        const std::string place = response.header("Location");
         if ((response.code == 301 || response.code == 302) && !place.empty()) {
             if (redirects == mostRedirects) return onData("Too many redirects.", "");
-            if (place[0] == '/') place.insert(0, readUrl(url)->origin);
-            return follow(place, "GET", {}, "", redirects + 1, onData, nullptr);
+            return follow(leadsTo(url, place), "GET", {}, "", redirects + 1, onData, nullptr);
         }
         if (response.code != 200) return onData(std::to_string(response.code) + " " + response.errmsg, "");
         onData("", response.content);

@@ -122,6 +122,15 @@ TEST_CASE("what runs can be hurried to its end; the next clip has its own time")
     CHECK(s.seen == "next! ");
 }
 
+TEST_CASE("who waits for a clip that was removed is told that it wasn't played") {
+    ClipScreen s;
+    s.action.playAction("fade");
+    s.action.waitFinish(s.say("before"));
+    s.action.remove();
+    s.action.waitFinish(s.say("after"));
+    CHECK(s.seen == "before? after? ");
+}
+
 TEST_CASE("a new fade takes the place of the one under way") {
     ClipScreen s;
     trailer::uiNodeFadeOut(s.agent, s.box, 1, [&] { s.seen += "out "; });

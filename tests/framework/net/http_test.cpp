@@ -132,6 +132,42 @@ TEST_CASE("redirects are followed a few times, and told once") {
     }
 }
 
+TEST_CASE("a redirect names a whole address, or only what is another one") {
+    const std::pair<std::string, std::string> cases[] = {
+        {"http://other", "other /"},
+        {"http://other?x=/../y", "other /?x=/../y"},
+        {"//other/c?x#here", "other /c?x"},
+        {"/c", "host /c"},
+        {"c", "host /a/c"},
+        {"c:80", "none"},
+        {"../c/", "host /c/"},
+        {"./x/..", "host /a/"},
+        {"../../../c", "host /c"},
+        {"?page=2", "host /a/b?page=2"},
+        {"http://other/a/../../b", "other /b"},
+        {"mailto:ann@host", "none"},
+    };
+    for (const auto& one : cases) {
+        CAPTURE(one.first);
+        App a;
+        Server server;
+        server.answers = {"HTTP/1.1 302 Found\r\nLocation: " + one.first + "\r\n\r\n",
+                          "HTTP/1.1 200 OK\r\n\r\n"};
+        Outcome got;
+        http::get("http://host/a/b?old/old", got.take());
+        a.run(2);
+        CHECK(got.calls == 1);
+        std::string next = "none";
+        if (server.requests.size() > 1) {
+            const std::string& request = server.requests[1];
+            const size_t host = request.find("Host: ") + 6;
+            next = request.substr(host, request.find("\r", host) - host) + " " +
+                   request.substr(4, request.find(' ', 4) - 4);
+        }
+        CHECK(next == one.second);
+    }
+}
+
 TEST_CASE("what cannot be reached or stays silent is an error in the end") {
     App a;
     Server server;
