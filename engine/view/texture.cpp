@@ -7,7 +7,9 @@
 
 #include <algorithm>
 #include <array>
+#include <bit>
 #include <future>
+#include <string_view>
 
 namespace {
 // Seen at once by who builds a screen, and no glaring hole for who plays.
@@ -21,6 +23,17 @@ Picture placeholder() {
             std::copy_n(color, 3, &picture.pixels[(y * 64 + x) * 4]);
         }
     return picture;
+}
+
+// Some phones show a picture black that has mipmaps, but sides that are no powers of two.
+bool canHaveMipmaps(int width, int height) {
+    if (std::has_single_bit(unsigned(width)) && std::has_single_bit(unsigned(height))) return true;
+    const auto told = [](GLenum what) {
+        const auto* text = reinterpret_cast<const char*>(glGetString(what));
+        return std::string_view(text ? text : "");
+    };
+    return told(GL_EXTENSIONS).find("GL_OES_texture_npot") != std::string_view::npos ||
+           !told(GL_VERSION).starts_with("OpenGL ES 2.");
 }
 } // namespace
 
@@ -49,7 +62,8 @@ class Textures::Shelf {
         texture->bind({}, 0);
         // A span of the picture, and where it goes: the first and the last one are the margins.
         const auto spans = [](int length) {
-            return std::array{std::array{0, -1, 1}, std::array{0, 0, length}, std::array{length - 1, length, 1}};
+            return std::array{std::array{0, -1, 1}, std::array{0, 0, length},
+                              std::array{length - 1, length, 1}};
         };
         for (const auto& [fromY, toY, rows] : spans(height))
             for (const auto& [fromX, toX, columns] : spans(width))
@@ -167,7 +181,7 @@ void Texture::upload(int format, const void* pixels) {
 void Texture::makeMipmaps() {
     glActiveTexture(GL_TEXTURE0);
     glBindTexture(GL_TEXTURE_2D, name_);
-    glGenerateMipmap(GL_TEXTURE_2D);
+    if (canHaveMipmaps(width_, height_)) glGenerateMipmap(GL_TEXTURE_2D);
     mipmaps_ = true;
 }
 
@@ -209,7 +223,8 @@ void Texture::bind(const Sampler& sampler, int unit) {
     if (sampler == sampler_) return;
     sampler_ = sampler;
     const GLint magnify = sampler.linear ? GL_LINEAR : GL_NEAREST;
-    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, sampler.mipmap ? GL_LINEAR_MIPMAP_LINEAR : magnify);
+    const bool hasMipmaps = sampler.mipmap && canHaveMipmaps(width_, height_);
+    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, hasMipmaps ? GL_LINEAR_MIPMAP_LINEAR : magnify);
     glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAG_FILTER, magnify);
     glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_S, sampler.repeatX ? GL_REPEAT : GL_CLAMP_TO_EDGE);
     glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_T, sampler.repeatY ? GL_REPEAT : GL_CLAMP_TO_EDGE);

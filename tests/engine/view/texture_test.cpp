@@ -5,7 +5,17 @@
 #include "engine/view/ttffont.h"
 #include "tests/support/screen.h"
 
+#include <GLES2/gl2.h>
+#include <dlfcn.h>
 #include <doctest/doctest.h>
+
+// In place of the driver's answer: what a phone of 2012 says of itself.
+static bool isOldPhone = false;
+extern "C" const GLubyte* glGetString(GLenum what) {
+    static const auto real = reinterpret_cast<decltype(&glGetString)>(dlsym(RTLD_NEXT, "glGetString"));
+    if (!isOldPhone) return real(what);
+    return reinterpret_cast<const GLubyte*>(what == GL_VERSION ? "OpenGL ES 2.0" : "GL_OES_rgb8_rgba8");
+}
 
 TEST_CASE("a picture that is missing or broken is seen, and logged once") {
     Screen screen;
@@ -101,6 +111,26 @@ TEST_CASE("letters that come later are seen, too, where mipmaps are wanted") {
         for (int x = 30; x < 70; ++x) seen += screen.at(x, 50) > 0x808080;
         CHECK_MESSAGE(seen > 2, letter);
     }
+}
+
+TEST_CASE("an old phone shows a picture that has no mipmaps there") {
+    // Its sides are no powers of two. Where that matters, a picture with such a filter and no mipmaps is black.
+    for (const bool isOld : {false, true}) {
+        isOldPhone = isOld;
+        Screen screen;
+        const NodePtr image = newImage(
+            screen.stage, screen.draw("red.png", std::vector<std::string>(30, std::string(37, 'r'))));
+        image->setSampler({.mipmap = true});
+        image->setPosition(50, 50);
+        screen.frame();
+        CHECK(screen.at(50, 50) == 0xFF0000);
+        const TexturePtr red = screen.display.textures.get("data://red.png");
+        red->bind({.mipmap = true}, 0);
+        GLint filter = 0;
+        glGetTexParameteriv(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, &filter);
+        CHECK(filter == (isOld ? GL_LINEAR : GL_LINEAR_MIPMAP_LINEAR));
+    }
+    isOldPhone = false;
 }
 
 TEST_CASE("textures are kept once, and let go when nobody holds them") {
