@@ -5,6 +5,12 @@
 #include "game/base/config.h"
 #include "game/frame/director.h"
 
+#ifdef __ANDROID__
+#include "engine/host/jni/android.h"
+#endif
+
+#include <SDL2/SDL_main.h> // phones call the game by a name of their own
+
 #include <cstdio>
 #include <cstdlib>
 #include <fstream>
@@ -22,7 +28,7 @@ bool writeFile(const std::string& path, const std::string& bytes) {
 }
 } // namespace
 
-int main(int count, char** arguments) {
+int main(int count, char* arguments[]) {
 #ifdef __GLIBC__
     // Pictures go back to the system when they are gone. Else their holes stay, and an evening fills twice as much.
     mallopt(M_MMAP_THRESHOLD, 256 * 1024);
@@ -34,7 +40,7 @@ int main(int count, char** arguments) {
     }
     // A picture needs no window, and has the same pixels on every machine.
     if (!options.shot.empty()) setenv("SDL_VIDEODRIVER", "offscreen", 0);
-#ifdef __linux__
+#if defined(__linux__) && !defined(__ANDROID__)
     else if (!std::getenv("DISPLAY") && !std::getenv("WAYLAND_DISPLAY") && !std::getenv("SDL_VIDEODRIVER")) {
         std::fprintf(stderr,
                      "There is no display to play on. --shot FILE.png leaves a picture without one.\n");
@@ -45,10 +51,16 @@ int main(int count, char** arguments) {
     config().CHANNAL = config().CHANNAL_SDK = options.channel;
     config().LOCALE = options.language;
     Logger::setLevelsColor(isatty(STDERR_FILENO));
-    Program program({.width = options.width,
-                     .height = options.height,
-                     .data = options.data,
-                     .sound = options.shot.empty() ? AudioOutput::card : AudioOutput::silent});
+    Program program({
+        .width = options.width,
+        .height = options.height,
+        .data = options.data,
+        .sound = options.shot.empty() ? AudioOutput::card : AudioOutput::silent,
+#ifdef __ANDROID__
+        .bridge = androidBridge,
+        .package = readAndroidPackage,
+#endif
+    });
     if (!program.host.error().empty()) {
         std::fprintf(stderr, "%s\n", program.host.error().c_str());
         return 1;
@@ -73,4 +85,5 @@ int main(int count, char** arguments) {
         std::fprintf(stderr, "%s could not be written\n", options.shot.c_str());
         return 1;
     }
+    return 0; // on phones this is no main, which could do without
 }

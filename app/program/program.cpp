@@ -36,7 +36,7 @@ void readPhone() {
 } // namespace
 
 Program::Files::Files(const Options& options) {
-    files::setRoots({packageFolder(), options.data.empty() ? dataFolder() : options.data});
+    files::setRoots({packageFolder(), options.data.empty() ? dataFolder() : options.data, options.package});
     if (const std::string error = files::makeFolder("data://"); !error.empty()) warn(error);
     config().platform = native::osName();
     if (!config().isDesktop()) readPhone();
@@ -61,7 +61,7 @@ Program::Files::~Files() {
 }
 
 Program::Program(const Options& options)
-    : log(Level::WARN), bridge(app), files_(options),
+    : log(Level::WARN), bridge(app), phones_(options.bridge ? options.bridge(app) : nullptr), files_(options),
       audio(app,
             {[this](const std::string& uri, std::string& bytes) {
                  return files::read(resources.resolve(uri).uri, bytes);

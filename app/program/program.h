@@ -4,12 +4,15 @@
 #include "engine/core/app.h"
 #include "engine/host/host.h"
 #include "engine/host/recordinghost.h"
+#include "engine/io/files.h"
 #include "engine/sound/audio.h"
 #include "framework/base/resource_filter.h"
 #include "framework/log/log_manager.h"
 #include "framework/media/audio_manager.h"
 #include "framework/touch/tree.h"
 
+#include <functional>
+#include <memory>
 #include <string>
 
 // The program makes one before anything of the game. So does a test that plays: offscreen, silent, and with
@@ -20,6 +23,9 @@ class Program {
         int width = 1136, height = 640; // of the screen, in pixels
         std::string data = {};          // the writable folder; empty: the player's own
         AudioOutput sound = AudioOutput::card;
+        // A phone's own; without them the desktop answers, and the package is a folder.
+        std::function<std::unique_ptr<HostBridge>(App&)> bridge = nullptr;
+        files::PackageReader package = nullptr;
     };
 
     explicit Program(const Options& options);
@@ -29,9 +35,11 @@ class Program {
 
     App app;
     LogManager log;
-    RecordingHost bridge;
+    RecordingHost bridge; // the desktop's
 
   private:
+    const std::unique_ptr<HostBridge> phones_; // takes its place
+
     // Before the display, which reads files.
     struct Files {
         explicit Files(const Options& options);

@@ -49,6 +49,31 @@ bool putAll(int file, std::string_view bytes) {
     return true;
 }
 
+struct Place {
+    std::string name;
+    bool isPacked = false; // the reader's, and no file of the machine
+};
+
+Place placeOf(std::string_view uri) {
+    if (uri.find('\0') != uri.npos) return {};
+    // Made absolute, so that ".." ends at the root.
+    const auto [root, rest] = uri::splitRoot(
+        uri::normalize(uri::splitRoot(uri).first.empty() ? uri::absolute(uri) : std::string(uri)));
+    const std::string_view bare =
+        root.empty() || root[0] != '@' ? std::string_view(root) : std::string_view(root).substr(1);
+    if (bare == "res://") return {where.package + "/" + rest, where.reader != nullptr};
+    if (bare == "data://") return {where.data + "/" + rest};
+    return {};
+}
+
+Zip archiveAt(std::string_view uri) {
+    const auto [name, isPacked] = placeOf(uri);
+    if (!isPacked) return Zip(name);
+    std::string bytes;
+    where.reader(name, &bytes);
+    return Zip::ofBytes(std::move(bytes));
+}
+
 // A renamed file is only safe once its folder has reached the disk.
 void syncFolder(const std::string& file) {
     const int folder = open(file.substr(0, file.rfind('/') + 1).c_str(), O_RDONLY | O_DIRECTORY);
@@ -70,27 +95,20 @@ void setSpace(int64_t bytes) {
 }
 
 std::string path(std::string_view uri) {
-    if (uri.find('\0') != uri.npos) return "";
-    // Made absolute, so that ".." ends at the root.
-    const auto [root, rest] = uri::splitRoot(
-        uri::normalize(uri::splitRoot(uri).first.empty() ? uri::absolute(uri) : std::string(uri)));
-    const std::string_view bare =
-        root.empty() || root[0] != '@' ? std::string_view(root) : std::string_view(root).substr(1);
-    if (bare == "res://") return where.package + "/" + rest;
-    if (bare == "data://") return where.data + "/" + rest;
-    return "";
+    return placeOf(uri).name;
 }
 
 bool exists(std::string_view uri) {
     struct stat found;
-    const std::string file = path(uri);
-    return !file.empty() && stat(file.c_str(), &found) == 0;
+    const auto [file, isPacked] = placeOf(uri);
+    return isPacked ? where.reader(file, nullptr) : !file.empty() && stat(file.c_str(), &found) == 0;
 }
 
 bool read(std::string_view uri, std::string& bytes) {
     if (const size_t mark = uri.rfind("##"); mark != uri.npos)
-        return Zip(path(uri.substr(0, mark))).read(uri::splitRoot(uri::normalize(uri)).second, bytes);
-    const std::string name = path(uri);
+        return archiveAt(uri.substr(0, mark)).read(uri::splitRoot(uri::normalize(uri)).second, bytes);
+    const auto [name, isPacked] = placeOf(uri);
+    if (isPacked) return where.reader(name, &bytes);
     const int file = name.empty() ? -1 : open(name.c_str(), O_RDONLY | O_CLOEXEC);
     if (file < 0) return false;
     struct stat found;

@@ -5,19 +5,25 @@
 #pragma once
 
 #include <cstdint>
+#include <functional>
 #include <string>
 #include <string_view>
 #include <vector>
 
 namespace files {
-// The folders behind the two roots, as the machine names them.
+// Reads a file of a package that is no folder, as on phones that keep it packed: false when there is none. Without
+// `bytes` it only says whether the file is there.
+using PackageReader = std::function<bool(const std::string& name, std::string* bytes)>;
+
+// The folders behind the two roots, as the machine names them, or as the reader does.
 struct Roots {
     std::string package, data;
+    PackageReader reader = nullptr;
 };
 void setRoots(Roots roots);
 const Roots& roots();
 
-// The machine's own name of the file; empty when the URI names none.
+// The machine's own name of the file, or the reader's; empty when the URI names none.
 std::string path(std::string_view uri);
 
 bool exists(std::string_view uri); // a file or a folder

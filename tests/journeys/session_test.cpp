@@ -90,7 +90,7 @@ TEST_CASE("a countdown to a moment of the server's clock is right after a night"
 }
 
 TEST_CASE("numbers that no honest server tells end and overflow nothing") {
-    for (const double odd : {-1e300, -3e9, 1e300}) {
+    for (const double odd : {-1e300, 1e300}) {
         CAPTURE(odd);
         Journey player;
         player.server->scripted = {

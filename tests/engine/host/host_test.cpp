@@ -1,5 +1,7 @@
 #include "engine/core/app.h"
 #include "engine/host/host.h"
+#include "engine/host/recordinghost.h"
+#include "tests/support/phone.h"
 
 #include <SDL2/SDL.h>
 #include <doctest/doctest.h>
@@ -85,6 +87,18 @@ TEST_CASE("the content takes the shape of the view, and leaves no line of it ope
         CHECK(std::min(seen.left, seen.top) >= -rounding);
         CHECK(seen.right <= content.width + rounding);
         CHECK(seen.bottom <= content.height + rounding);
+    }
+}
+
+TEST_CASE("a phone's window takes the whole screen") {
+    const Phone phone;
+    for (const std::string system : {"Android", "iOS", "win32"}) {
+        native::hooks().osName = system;
+        App app;
+        const RecordingHost bridge(app);
+        const Host host(app, {.width = 568, .height = 320});
+        const Uint32 flags = SDL_GetWindowFlags(SDL_GL_GetCurrentWindow());
+        CHECK((flags & SDL_WINDOW_FULLSCREEN) == (system == "win32" ? 0 : SDL_WINDOW_FULLSCREEN));
     }
 }
 

@@ -83,6 +83,32 @@ TEST_CASE("no address leaves its root or writes to the package") {
     CHECK(files::write("a.txt", "x") != "");
 }
 
+TEST_CASE("a package that is no folder is read all the same") {
+    const TestFolder folder;
+    std::map<std::string, std::string> packed{{"package/a/b.txt", "packed"},
+                                              {"package/c.zip", smallArchive()}};
+    const auto reader = [&](const std::string& name, std::string* bytes) {
+        const auto found = packed.find(name);
+        if (found != packed.end() && bytes) *bytes = found->second;
+        return found != packed.end();
+    };
+    files::setRoots({"package", folder.path + "/data", reader});
+    REQUIRE(files::write("data://b.txt", "written") == "");
+    std::string bytes;
+    for (const auto& [uri, content] :
+         {std::pair("res://a/b.txt", "packed"), std::pair("a/x/../b.txt", "packed"),
+          std::pair("data://b.txt", "written")}) {
+        CHECK(files::exists(uri));
+        CHECK(files::read(uri, bytes));
+        CHECK(bytes == content);
+    }
+    CHECK(files::read("res://c.zip##/a.txt", bytes));
+    for (const char* missing : {"res://b.txt", "data://a/b.txt", "res://d.zip##/x", "/package/a/b.txt"}) {
+        CHECK_FALSE(files::exists(missing));
+        CHECK_FALSE(files::read(missing, bytes));
+    }
+}
+
 TEST_CASE("property lists are read in both forms") {
     const std::string head = "<?xml version=\"1.0\" encoding=\"UTF-8\"?><!DOCTYPE plist PUBLIC \"-//\" "
                              "\"http://www.apple.com/DTDs/PropertyList-1.0.dtd\"><plist version=\"1.0\">";
