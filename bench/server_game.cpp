@@ -153,7 +153,8 @@ static void book(benchmark::State& state) {
         const Value piece = player.part("equips")[1];
         piece.set("star", piece["star"].whole() + 1);
         const Players::Answered answered{player.uid, ++number, number - 1, reply};
-        if (!house.players->save(&answered)) state.SkipWithError("not saved");
+        house.players->remember(answered);
+        if (!house.players->save()) state.SkipWithError("not saved");
     }
 }
 BENCHMARK(book)->ArgName("flush")->Arg(0)->Arg(1)->Unit(benchmark::kMicrosecond)->UseRealTime();

@@ -74,13 +74,16 @@ void Connection::start(std::unique_ptr<Socket> socket) {
 }
 
 void Connection::step() {
+    const bool wasFull = isFull();
+    messages_ = 0;
+    if (wasFull) process({}); // what has arrived before
     read();
     if (running_ && written_ < due_) write();
 }
 
 void Connection::read() {
     static char piece[pieceSize];
-    for (size_t moved = 0; running_ && moved < mostInFrame;) {
+    for (size_t moved = 0; running_ && moved < mostInFrame && !isFull();) {
         const Socket::Result got = socket_->read(piece, pieceSize);
         if (got.over) {
             report(Level::DEBUG, "Socket read error:", got.error.empty() ? "closed" : got.error);
@@ -96,7 +99,7 @@ void Connection::read() {
 void Connection::process(std::string_view chunk) {
     std::optional<std::string> other;
     if (protocol_) processing_ = true;
-    if (handler_.onRawData) other = handler_.onRawData(*this, chunk);
+    if (handler_.onRawData && !chunk.empty()) other = handler_.onRawData(*this, chunk);
     if (other) chunk = *other;
     if (parser_)
         parse(chunk);
@@ -109,7 +112,8 @@ void Connection::process(std::string_view chunk) {
 void Connection::parse(std::string_view chunk) {
     Message message;
     std::string error = parser_->push(chunk);
-    while (error.empty() && parser_->poll(message, error)) {
+    while (error.empty() && !isFull() && parser_->poll(message, error)) {
+        ++messages_;
         if (message.cmd == "response")
             onResponse(message.reqid, message.data);
         else if (handler_.onRequest)

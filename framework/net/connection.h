@@ -62,9 +62,14 @@ class Connection : public std::enable_shared_from_this<Connection> {
     // Answers all that are pending with the "err" "disconnected". No request can be sent any more.
     void cancelAllRequest();
 
-    // While it is set, what is sent waits for `flush`.
+    // While it is set, what is sent waits for `flush`, or is taken back.
     bool buffed = false;
     void flush();
+    bool isWaiting() const { return due_ < out_.size(); }
+    void takeBack() { out_.resize(due_); }
+
+    // So many messages are read in a frame; the others wait for the next one. 0: all.
+    int mostMessages = 0;
 
     // Stops reading and writing, but leaves the socket open.
     void cancel();
@@ -90,6 +95,7 @@ class Connection : public std::enable_shared_from_this<Connection> {
     void write();
     void process(std::string_view chunk);
     void parse(std::string_view chunk);
+    bool isFull() const { return mostMessages > 0 && messages_ >= mostMessages; }
     void onResponse(int reqid, const Value& reply);
     void onBroken(const std::string& error);
 
@@ -106,6 +112,7 @@ class Connection : public std::enable_shared_from_this<Connection> {
     bool endedByPeer_ = false;
     bool running_ = false;    // reads and writes
     bool processing_ = false; // a chunk: what is sent meanwhile leaves together
+    int messages_ = 0;        // read in this frame
     std::string out_;         // handed over for sending, the written part not yet dropped
     size_t written_ = 0;      // of out_
     size_t due_ = 0;          // how much of out_ may leave

@@ -79,6 +79,11 @@ void LobbyBadges::followBackpack() {
 // Who is no VIP is always invited.
 void LobbyBadges::followVip() {
     on(net<Net_vipSystem>().evGetedDayReward, [] { badges().set("vip", false); });
+    on(userInfo().changed("day"), [this](const Value&) { askVip(); });
+    askVip();
+}
+
+void LobbyBadges::askVip() {
     if (!userInfo().getVipState()) return badges().set("vip", true);
     net<Net_vipSystem>().getDailyRewardStatus(bound([](const Value& error, const Value& data) {
         if (!error.truth()) badges().set("vip", data["status"].text() == "valid");

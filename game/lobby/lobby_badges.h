@@ -15,6 +15,7 @@ class LobbyBadges : public GameObject {
   private:
     void followBackpack();
     void followVip();
+    void askVip();
     void followCheckIns();
     void askMonth();
     void askWeek();

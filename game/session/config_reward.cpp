@@ -52,6 +52,7 @@ class Booking {
         if (vipDays_ != 0) {
             if (!userInfo().getVipState()) userInfo().set("vipLv", true);
             userInfo().testAddCurrency("vipDay", vipDays_);
+            userInfo().refresh();
         }
         // Only the server knows a new cue whole, and the plain parts that come with it.
         if (hasCue_)

@@ -120,7 +120,10 @@ void Net_vipSystem::claimLevelRewards() {
     getVipLv([this](const Value& error, const Value& data) {
         if (error.truth()) return endClaims();
         const int level = vipLevel(data["vipLv"]);
-        if (userInfo().getCurNumByType("vipLv") != level) userInfo().set("vipLv", level);
+        if (userInfo().getCurNumByType("vipLv") != level) {
+            userInfo().set("vipLv", level);
+            userInfo().refresh();
+        }
         eventRecharge();
         claim(1, level);
     });

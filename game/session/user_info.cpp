@@ -1,10 +1,12 @@
 #include "game/session/user_info.h"
 
+#include "engine/core/app.h"
 #include "engine/core/number.h"
 #include "game/base/cache.h"
 #include "game/base/config.h"
 #include "game/base/game_service.h"
 #include "game/base/net_manager.h"
+#include "game/frame/server_time.h"
 #include "game/rules/first_cue.h"
 #include "game/session/role_report.h"
 
@@ -86,6 +88,7 @@ UserInfo::UserInfo() {
         set("vipLv", false);
         set("vipDay", 0);
     });
+    own(everyDay(app().root(), [this] { refresh(); }));
     // What a match has brought, or taken, whatever screen is open by then.
     for (const char* end : {"play.win", "play.lose", "play.settle", "play.totals"})
         onPush(end, [this](const Value& message) { updateUserInfo(message); });
@@ -94,18 +97,30 @@ UserInfo::UserInfo() {
 void UserInfo::getInfo(Callback done) {
     sendRequest(
         [this, done = std::move(done)](const Value& error, const Value& reply) {
-            if (error.truth()) return done(error, {});
-            for (const Value::Field& one : reply.table()->fields()) info_.set(one.key, one.value);
-            for (const char* table :
-                 {"clubBattle", "ownedBackPack", "giftPackStatus", "yearGiftStatus", "guide"})
-                if (!info_[table].isTable()) info_.set(table, Value::of());
-            for (const char* time : {"vipDay", "cardTime"})
-                if (reply[time].isNumber()) info_.set(time, reply[time].number() / millisecondsOfHour);
-            if (info_["uid"].isNothing()) info_.set("uid", getUid());
-            Logic_gameservice::submitChipLeaderboardScore(info_["chip"].number());
-            done({}, {});
+            if (!error.truth()) book(reply);
+            done(error, {});
         },
         "user.getInfo");
+}
+
+void UserInfo::refresh() {
+    sendQuietly(
+        [this](const Value& error, const Value& reply) {
+            if (!error.truth()) book(reply);
+        },
+        "user.getInfo");
+}
+
+// Whoever looks at a field hears of it when it has changed.
+void UserInfo::book(const Value& reply) {
+    for (const char* time : {"vipDay", "cardTime"})
+        if (reply[time].isNumber()) reply.set(time, reply[time].number() / millisecondsOfHour);
+    for (const Value::Field& one : std::vector<Value::Field>(reply.table()->fields()))
+        if (one.value.isTable() || !(info_[one.key.text()] == one.value)) set(one.key.text(), one.value);
+    for (const char* table : {"clubBattle", "ownedBackPack", "giftPackStatus", "yearGiftStatus", "guide"})
+        if (!info_[table].isTable()) info_.set(table, Value::of());
+    if (info_["uid"].isNothing()) info_.set("uid", getUid());
+    Logic_gameservice::submitChipLeaderboardScore(info_["chip"].number());
 }
 
 const Value& UserInfo::get(std::string_view key) const {

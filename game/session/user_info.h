@@ -25,6 +25,8 @@ class UserInfo : public GameNet {
     UserInfo();
 
     void getInfo(Callback done);
+    // The same unasked: when the day has turned, or a level of VIP brings more than what is told of it.
+    void refresh();
 
     // Nothing when it is unset; the level is then 1, and the ring the one that everybody has.
     const Value& get(std::string_view key) const;
@@ -100,6 +102,7 @@ class UserInfo : public GameNet {
     Event<bool> evGiftCardReward; // whether the month card has paid today
 
   private:
+    void book(const Value& reply);
     void append(std::string_view list, const std::string& id);
 
     Value info_ = Value::of();

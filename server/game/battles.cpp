@@ -13,6 +13,7 @@ namespace {
 
 // All in seconds.
 constexpr double look = 0.5;       // between two looks at who waits
+constexpr double anotherTry = 5;   // to book what there was no room for
 constexpr double remembered = 600; // a match that is over, for phones that have missed its end
 constexpr double friendPatience = 20;
 constexpr double gentle = -0.8;    // the computer in a lesson
@@ -81,6 +82,7 @@ Value Battle::withOutcome(const std::string& uid, const Value& message) const {
 
 Battles::Battles(GameServer& server) : server_(server) {
     server_.agent->onTimer(look, [this] { pair(); });
+    server_.evCommit.add([this](bool isSaved) { booked(isSaved); });
 }
 
 // Looking for an opponent.
@@ -223,7 +225,8 @@ void Battles::begin(Applicant a, Applicant* b) {
         const Player& player = *server_.players.find(people[seat]->uid);
         plan.seats[seat] = seatOf(player);
         if (people[1 - seat]) player.part("social").set("rival", people[1 - seat]->uid);
-        if (mode.begin) mode.begin(player, a.stake);
+        if (const Value taken = mode.entry ? mode.entry(player, a.stake) : Value(); !taken.isNothing())
+            player.part("entries").set(plan.id, Value::of({{"mode", mode.name}, {"taken", taken}}));
         if (fee > 0 && pay(player, "chip", fee)) player.part("stakes").set(plan.id, fee);
         if (mode.mayTake) player.part("holds").set(plan.id, mode.mayTake(a.stake));
     }
@@ -273,6 +276,15 @@ Battle& Battles::open(const BattleMode& mode, const std::string& stake, Room::Pl
     return *battle;
 }
 
+// What the mode has taken, for a match that was none.
+static void returnEntry(const Player& player, const std::string& id) {
+    const Value entry = player.part("entries")[id];
+    for (const Feature& feature : allFeatures())
+        for (const BattleMode* mode : feature.modes)
+            if (mode->name == entry["mode"].text()) mode->giveBack(player, entry["taken"]);
+    player.part("entries").set(id, {});
+}
+
 // The stakes and the mode first, then whatever features take from it.
 std::array<Value, 2> Battles::settle(Battle& battle) {
     const Room& room = *battle.room;
@@ -287,6 +299,8 @@ std::array<Value, 2> Battles::settle(Battle& battle) {
         if (const int fee = stakes[id].whole(); fee > 0 && (isWon || !battle.counts))
             change(*player, "chip", battle.counts ? 2 * fee - commission : fee);
         stakes.set(id, {});
+        if (!battle.counts) returnEntry(*player, id);
+        player->part("entries").set(id, {});
         player->part("holds").set(id, {});
         player->setPart("lastMatch", Value::of({{"id", id}, {"result", isWon ? "win" : "lose"}}));
         if (!battle.counts) continue;
@@ -302,18 +316,28 @@ std::array<Value, 2> Battles::settle(Battle& battle) {
         for (const Feature& feature : allFeatures())
             if (const Player* player = feature.settled ? battle.player(seat) : nullptr)
                 feature.settled({battle, *player, seat, room.winner() == seat});
-    server_.players.save();
     // Who has turned to another match hears no more of this one, but for what it has brought.
     for (int seat = 0; seat < 2; ++seat)
         if (const Player* player = battle.player(seat); player && last(player->uid) != &battle)
             server_.push(player->uid, "play.totals", withTotals(*player));
     for (Handle& one : battle.losses) one.cancel();
+    settled_.push_back(battles_[id]);
     server_.agent->after(remembered, [this, id] {
         const auto found = battles_.find(id);
+        if (found == battles_.end()) return;
         std::erase_if(last_, [&](const auto& one) { return one.second == found->second; });
         battles_.erase(found);
     });
     return told;
+}
+
+// A match that was played is paid, however full the disk was when it ended.
+void Battles::booked(bool isSaved) {
+    for (const auto& one : std::exchange(settled_, {}))
+        if (!isSaved)
+            server_.agent->after(anotherTry, [one] {
+                if (const auto battle = one.lock()) battle->room->settleAgain();
+            });
 }
 
 void Battles::giveBack(const Player& player) {
@@ -323,6 +347,8 @@ void Battles::giveBack(const Player& player) {
         change(player, "chip", one.value.whole());
         stakes.set(one.key, {});
     }
+    for (const Value::Field& one : std::vector<Value::Field>(player.part("entries").table()->fields()))
+        if (!battles_.contains(one.key.text())) returnEntry(player, one.key.text());
     const Value holds = player.part("holds");
     for (const Value::Field& one : std::vector<Value::Field>(holds.table()->fields()))
         if (!battles_.contains(one.key.text())) holds.set(one.key, {});

@@ -35,8 +35,10 @@ struct BattleMode {
     std::array<Value, 2> (*settle)(const Battle& battle) = nullptr;
     // Who waits there for the player: nobody else is looked for.
     Room::Seat (*opponent)(const std::string& stake) = nullptr;
-    // What the mode takes from a player beside the fee, as the match begins.
-    void (*begin)(const Player& player, const std::string& stake) = nullptr;
+    // What the mode takes from a player beside the fee, as the match begins: gives what `giveBack` needs to know of it.
+    // That match alone returns it, when it was none. Whoever has the two names the mode in Feature::modes.
+    Value (*entry)(const Player& player, const std::string& stake) = nullptr;
+    void (*giveBack)(const Player& player, const Value& entry) = nullptr;
     // The computer plays there at once, and gently.
     bool (*isLesson)(const std::string& stake) = nullptr;
     double turnTime = Room::Plan().turnTime;
@@ -124,7 +126,7 @@ class Battles {
     // How many play or look for somebody.
     int count(std::string_view mode) const;
 
-    // Gives back the fees of matches that an earlier run of the server has left.
+    // Gives back what matches have cost that an earlier run of the server has left.
     void giveBack(const Player& player);
 
   private:
@@ -149,11 +151,13 @@ class Battles {
     Room::Plan planOf(const BattleMode& mode, const std::string& stake) const;
     Battle& open(const BattleMode& mode, const std::string& stake, Room::Plan plan);
     std::array<Value, 2> settle(Battle& battle);
+    void booked(bool isSaved);
 
     GameServer& server_;
     std::vector<Applicant> applicants_;
     std::map<std::string, std::shared_ptr<Battle>> battles_; // by their ids
     std::map<std::string, std::shared_ptr<Battle>> last_;    // by players
+    std::vector<std::weak_ptr<Battle>> settled_;             // and not on the disk yet
 };
 
 // The command of who no longer wants to wait for an opponent, whatever the mode.

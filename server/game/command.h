@@ -10,6 +10,7 @@
 
 #include <vector>
 
+struct BattleMode;
 struct Client;
 class GameServer;
 struct Player;
@@ -53,12 +54,20 @@ struct Part {
 struct Feature {
     std::vector<Command> commands;
     std::vector<Part> parts = {};
+    // The player's day has turned. Called by whoever looks at the player first, so that nobody sees yesterday's: what
+    // holds for a day needs no date of its own.
+    void (*newDay)(const Player& player) = nullptr;
+    // Tells all that a phone shows of the feature unasked, from what is saved. Called whenever the player's line is there
+    // again; the feature itself calls it when something changes.
+    void (*tell)(GameServer& server, const Player& player) = nullptr;
     // A player has come in, before the reply goes out: by a login, or back after everybody had given up waiting or
     // the server itself had ended. Not after a mere loss of the connection.
     void (*entered)(GameServer& server, const Player& player) = nullptr;
     // An online match of any mode is over: what the feature takes from it, once for each of its players. See
     // battles.h.
     void (*settled)(const Settlement& match) = nullptr;
+    // Those that cost more than chips which the winner takes: see BattleMode::entry.
+    std::vector<const BattleMode*> modes = {};
 };
 
 // Those of all files.

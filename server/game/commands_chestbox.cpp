@@ -74,7 +74,7 @@ Value openChest(Request& request, int chest) {
     const char* id = chest::ids[chest - 1];
     const Value state = player.part("chests");
     state.set("points", state["points"].whole() + record<ChestRecord>(id).times);
-    countTasks(request.server, player, {{"openChest", 1}});
+    countTasks(player, {{"openChest", 1}});
     return unpack(player, id);
 }
 

@@ -35,7 +35,7 @@ Value cueLevelUp(Request& request) {
         if (purse(player, currency) < used) return tooFew(currency);
     pay(player, "piece", used);
     pay(player, "chip", used);
-    countTasks(request.server, player, {{"cueLevel", state.lv - cue["lv"].whole()}});
+    countTasks(player, {{"cueLevel", state.lv - cue["lv"].whole()}});
     cue.set("lv", state.lv);
     cue.set("exp", state.exp);
     return withData(withTotals(player));

@@ -91,7 +91,7 @@ Value finishGame(Request& request) {
     if (!isPuzzle) earnsByCue(player, id);
     if (isPlayed) {
         gainExp(player, MatchSystem::famous, campaign::sceneOf(id), seen.isPassed);
-        countTasks(request.server, player, {{"famousGame", 1}});
+        countTasks(player, {{"famousGame", 1}});
     }
     reply.set("life", campaign::lives(player));
     return reply;

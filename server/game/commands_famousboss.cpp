@@ -14,11 +14,14 @@ int refuse(const Player& player, const std::string& stageId) {
     return campaign::lives(player) < record<StageRecord>(stageId).reduceLife ? errors::tooFewLives : 0;
 }
 
-// Kept until the end, for a server that never sees it.
-void begin(const Player& player, const std::string& stageId) {
+Value entry(const Player& player, const std::string& stageId) {
     const int cost = record<StageRecord>(stageId).reduceLife;
     campaign::takeLives(player, cost);
-    player.part("famousBoss").set("lives", cost);
+    return cost;
+}
+
+void giveBack(const Player& player, const Value& lives) {
+    campaign::giveLives(player, lives.whole());
 }
 
 // Each has a cue, a face and a ring of their own. Phones show the name in their own language.
@@ -51,7 +54,6 @@ std::array<Value, 2> settle(const Battle& battle) {
     for (int seat = 0; seat < 2; ++seat) {
         const Player* player = battle.player(seat);
         if (!player) continue;
-        player->part("famousBoss").set("lives", 0);
         if (battle.room->winner() != seat) {
             campaign::giveLives(*player, record<StageRecord>(battle.stake).addLife);
             continue;
@@ -60,7 +62,7 @@ std::array<Value, 2> settle(const Battle& battle) {
         const bool isFirst = campaign::passedIn(*player, scene) < campaign::stages;
         campaign::pass(*player, battle.stake, 0);
         if (isFirst) battle.server.announce(*player, "1270300" + std::to_string(scene));
-        countTasks(battle.server, *player, {{"famousBoss", isFirst ? 1 : 0}});
+        countTasks(*player, {{"famousBoss", isFirst ? 1 : 0}});
     }
     return {};
 }
@@ -71,7 +73,8 @@ const BattleMode bosses{.name = "famous",
                         .level = campaign::sceneOf,
                         .settle = settle,
                         .opponent = opponent,
-                        .begin = begin,
+                        .entry = entry,
+                        .giveBack = giveBack,
                         .mostAway = 60};
 
 Value applyFamous(Request& request) {
@@ -80,22 +83,8 @@ Value applyFamous(Request& request) {
     return request.server.keep<Battles>().apply(request, bosses, campaign::stageId(scene, campaign::stages));
 }
 
-// A match that an earlier run of the server has left costs nothing.
-void entered(GameServer& server, const Player& player) {
-    const Battle* last = server.keep<Battles>().last(player.uid);
-    const Value boss = player.part("famousBoss");
-    if (boss["lives"].whole() == 0 || (last && &last->mode == &bosses && !last->room->isOver())) return;
-    campaign::giveLives(player, boss["lives"].whole());
-    boss.set("lives", 0);
-}
-
 } // namespace
 
 Feature featureOf_famousboss() {
-    return {.commands = {{"famous.applyFamous", applyFamous}},
-            .parts = {{"famousBoss",
-                       [] {
-                           return Value::of({{"lives", 0}});
-                       }}},
-            .entered = entered};
+    return {.commands = {{"famous.applyFamous", applyFamous}}, .modes = {&bosses}};
 }

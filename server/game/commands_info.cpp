@@ -13,18 +13,19 @@ namespace {
 Value getInfo(Request& request) {
     const Value info = copyOfTop(request.player->info()), ends = request.player->part("ends");
     info.set("nowTime", serverNow());
+    info.set("day", serverDay());
+    info.set("vipInfo", vipInfoOf(*request.player));
     info.set("vipLv", vipLevelOf(*request.player));
     info.set("vipDay", std::max(0.0, ends["vip"].number() - serverNow()));
     info.set("cardTime", std::max(0.0, ends["card"].number() - serverNow()));
     info.set("giftCardDayTime", ends["card"].number());
-    request.server.agent->nextTick([&server = request.server, uid = request.player->uid] {
-        if (const Player* player = server.players.find(uid)) tellCounts(server, *player);
-    });
+    request.server.agent->nextTick(
+        [&server = request.server, uid = request.player->uid] { server.tellAll(uid); });
     return info;
 }
 
 Value initVipInfo(Request& request) {
-    return withData(request.player->info()["vipInfo"]);
+    return withData(vipInfoOf(*request.player));
 }
 
 // Every counter that the client adds to is there from the start.
@@ -33,7 +34,6 @@ Value fresh() {
                       {"lv", 1},
                       {"exp", 0},
                       {"vipExp", 0},
-                      {"vipInfo", Value::of({{"masterTimes", 0}})},
                       {"gem", 20},
                       {"chip", 3000},
                       {"ticket", 10},

@@ -137,7 +137,7 @@ Value passLevel(Request& request) {
     data.set("reward", won);
     countMedals(player, at.city);
     data.set("masterRingCanReceive", player.part("master")["masterRingCanReceive"]);
-    countTasks(request.server, player, {{"masterGame", 1}, {"masterLevel", isFirst && star > 0 ? 1 : 0}});
+    countTasks(player, {{"masterGame", 1}, {"masterLevel", isFirst && star > 0 ? 1 : 0}});
     return withData(data);
 }
 
@@ -160,21 +160,18 @@ Value receiveRing(Request& request) {
 // Free when the city's were bought together, or as often as the player's VIP level allows.
 Value buyMasterVideo(Request& request) {
     const Player& player = *request.player;
-    const Value videos = player.part("masterVideos"), vip = player.info()["vipInfo"];
+    const Value videos = player.part("masterVideos");
     Place at;
     if (!find(player, request.args["videoID"], at)) return failed(errors::badArguments);
     if (videos[at.id].truth()) return failed(errors::takenAlready);
-    int times = vip["masterTimes"].whole();
     if (!player.info()["masterVideo"][cityId(at.city)].truth()) {
         const LevelRecord& level = record<LevelRecord>(at.id);
         const auto& [currency, amount] = vipLevelOf(player) > 0 ? level.vipPrice : level.price;
-        if (times > 0 && amount > 0)
-            vip.set("masterTimes", --times);
-        else if (!pay(player, currency, amount))
+        if ((amount == 0 || !takeFreeVideo(player)) && !pay(player, currency, amount))
             return tooFew(currency);
     }
     videos.set(at.id, 1);
-    return withData(withTotals(player, Value::of({{"times", times}})));
+    return withData(withTotals(player, Value::of({{"times", freeVideos(player)}})));
 }
 
 Value fresh() {

@@ -96,8 +96,11 @@ bool isOpen(const PhoneFeeRules& rules) {
 
 // Entries of today, by sessions.
 Value usedToday(const Player& player) {
-    const Value own = player.part(ownPart);
-    return own["day"].whole() == serverDay() && own["used"].isTable() ? own["used"] : Value::of();
+    return player.part(ownPart)["used"];
+}
+
+void newDay(const Player& player) {
+    player.part(ownPart).set("used", Value::of());
 }
 
 int refuse(const Player& player, const std::string& id) {
@@ -107,32 +110,24 @@ int refuse(const Player& player, const std::string& id) {
     return purse(player, rules.price.first) < fee ? errors::tooFewChips : 0;
 }
 
-void begin(const Player& player, const std::string& id) {
+Value entry(const Player& player, const std::string& id) {
     const PhoneFeeRules& rules = rulesOf(id);
-    const Value own = player.part(ownPart), used = usedToday(player).clone();
+    const Value used = usedToday(player);
     const int before = used[id].whole(), fee = rules.feeAfter(before);
     pay(player, rules.price.first, fee);
     used.set(id, before + 1);
-    own.set("used", used);
-    own.set("day", serverDay());
-    own.set("entered", Value::of({{"id", id}, {"fee", fee}, {"day", serverDay()}}));
+    return Value::of({{"id", id}, {"fee", fee}, {"day", serverDay()}});
 }
 
-// For a match that was none.
-void giveBack(const Player& player) {
-    const Value own = player.part(ownPart), entry = own["entered"];
-    if (!entry.isTable()) return;
+void giveBack(const Player& player, const Value& entry) {
     const std::string& id = entry["id"].text();
     if (const int fee = entry["fee"].whole()) give(player, {rulesOf(id).price.first, "", "", fee, true});
-    if (entry["day"].whole() == own["day"].whole()) own["used"].set(id, own["used"][id].whole() - 1);
-    own.set("entered", {});
+    const Value used = usedToday(player);
+    if (entry["day"].whole() == serverDay()) used.set(id, std::max(0, used[id].whole() - 1));
 }
 
-void entered(GameServer& server, const Player& player) {
+void entered(GameServer& server, const Player&) {
     server.keep<Boards>().keep(boards());
-    // The server may have ended during a match.
-    const Battle* last = server.keep<Battles>().last(player.uid);
-    if (!last || last->room->isOver()) giveBack(player);
 }
 
 // The match.
@@ -168,14 +163,12 @@ std::array<Value, 2> settle(const Battle& battle) {
     for (int seat = 0; seat < 2; ++seat) {
         const Player* player = battle.player(seat);
         if (!player) continue;
-        if (!battle.counts) giveBack(*player);
         const Value result = battle.counts ? outcome(rules.worths, figuresOf(battle, seat),
                                                      figuresOf(battle, 1 - seat), vipBonus(*player))
                                            : Value::of();
         for (const BoardRow& row : boards())
             if (row.id == board) Boards::add(*player, row, result["phonefeeScore"].number());
         told[seat] = Value::of({{battle.room->winner() == seat ? "win" : "lose", result}});
-        player->part(ownPart).set("entered", {});
         keepSettlement(*player, ownPart, battle, seat, told[seat]);
     }
     return told;
@@ -187,7 +180,8 @@ const BattleMode phonefee{.name = "phonefee",
                           .level = levelOf,
                           .maxFouls = maxFouls,
                           .settle = settle,
-                          .begin = begin,
+                          .entry = entry,
+                          .giveBack = giveBack,
                           .talks = false,
                           .resumes = true};
 
@@ -231,7 +225,7 @@ Value getUserRankByType(Request& request) {
 }
 
 Value fresh() {
-    return Value::of();
+    return Value::of({{"used", Value::of()}});
 }
 
 } // namespace
@@ -248,6 +242,8 @@ Feature featureOf_phonefee() {
                 {"rank.getUserRankByType", getUserRankByType, Command::asks},
             },
         .parts = {{ownPart, fresh}},
+        .newDay = newDay,
         .entered = entered,
+        .modes = {&phonefee},
     };
 }

@@ -93,8 +93,12 @@ Feature featureOf_play() {
                 {"play.getIsGamingStatus", getIsGamingStatus, Command::asks},
                 {"play.getGamePvpCount", getGamePvpCount, Command::asks},
             },
-        .parts =
-            {{"form", fresh}, {"stakes", fresh}, {"holds", fresh}, {"hasty", fresh}, {"lastMatch", fresh}},
+        .parts = {{"form", fresh},
+                  {"stakes", fresh},
+                  {"entries", fresh},
+                  {"holds", fresh},
+                  {"hasty", fresh},
+                  {"lastMatch", fresh}},
         .entered = entered,
         .settled = settled,
     };

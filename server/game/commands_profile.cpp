@@ -77,9 +77,7 @@ Value getTodayBuyTimes(Request& request) {
 // Once a day; asked again, it only tells what the player has.
 Value dailyRewards(Request& request) {
     const Player& player = *request.player;
-    const Value dates = player.part("dates");
-    if (dates["dailyReward"].whole() != serverDay()) {
-        dates.set("dailyReward", serverDay());
+    if (!player.info()["isDailyRewards"].truth()) {
         const Value& brings = records::table("global.loginReward");
         for (const char* currency : {"chip", "piece", "gem"})
             if (const int amount = brings[currency].whole()) give(player, {currency, "", "", amount, true});
@@ -93,11 +91,8 @@ Value noDates() {
     return Value::of();
 }
 
-// A new day has begun since the player was here: its counts begin anew.
-void entered(GameServer&, const Player& player) {
-    const Value dates = player.part("dates"), info = player.info();
-    if (dates["day"].whole() == serverDay()) return;
-    dates.set("day", serverDay());
+void newDay(const Player& player) {
+    const Value info = player.info();
     for (const char* count : {"todayBuyChipTimes", "todayBuyTicketTimes", "liveness"}) info.set(count, 0);
     for (const char* flag : {"isDailyRewards", "isMonthSignIn", "isWeekSignIn", "todayIsGet"})
         info.set(flag, false);
@@ -140,6 +135,6 @@ Feature featureOf_profile() {
                 {"userProfile.dailyRewards", dailyRewards},
             },
         .parts = {{"dates", noDates}},
-        .entered = entered,
+        .newDay = newDay,
     };
 }

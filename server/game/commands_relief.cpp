@@ -11,12 +11,11 @@ constexpr int notYet = 130111;
 
 // `times`: claimed today; `last`: when, by serverNow().
 Value reliefOf(const Player& player) {
-    const Value state = player.part("relief");
-    if (state["day"].whole() != serverDay()) {
-        state.set("day", serverDay());
-        state.set("times", 0);
-    }
-    return state;
+    return player.part("relief");
+}
+
+void newDay(const Player& player) {
+    reliefOf(player).set("times", 0);
 }
 
 // Chips that lie on a table that is still played on count, too.
@@ -46,7 +45,8 @@ Value claim(Request& request) {
     if (secondsLeft(state) > 0) return failed(notYet);
     state.set("times", next);
     state.set("last", serverNow());
-    return withData(withTotals(player, Value::of({{"reward", giveReward(player, relief::claim(next).reward)}})));
+    return withData(
+        withTotals(player, Value::of({{"reward", giveReward(player, relief::claim(next).reward)}})));
 }
 
 // A phone says that the day is over: it begins anew by the server's clock alone.
@@ -55,7 +55,7 @@ Value reset(Request& request) {
 }
 
 Value fresh() {
-    return Value::of({{"day", 0}, {"times", 0}, {"last", 0}});
+    return Value::of({{"times", 0}, {"last", 0}});
 }
 
 } // namespace
@@ -69,5 +69,6 @@ Feature featureOf_relief() {
                 {"grand.resetBankruptInfo", reset},
             },
         .parts = {{"relief", fresh}},
+        .newDay = newDay,
     };
 }

@@ -45,11 +45,14 @@ void drawOffers(const Value& offers) {
     offers.set("list", list);
 }
 
+void newDay(const Player& player) {
+    player.setPart("offers", Value::of());
+}
+
 // The player's, new every day, when they can be drawn anew once for nothing.
 Value offersOf(const Player& player) {
     const Value offers = player.part("offers");
-    if (offers["day"].whole() != serverDay()) {
-        offers.set("day", serverDay());
+    if (!offers["list"].isTable()) {
         offers.set("refreshTimes", 1);
         drawOffers(offers);
     }
@@ -195,5 +198,6 @@ Feature featureOf_shop() {
                 {"shop.masterTicketExchange", masterTicketExchange},
             },
         .parts = {{"exchanges", none}, {"offers", none}},
+        .newDay = newDay,
     };
 }

@@ -29,8 +29,10 @@ Value monthState(const Player& player) {
     return Value::of({{"isCheckIn", isDone}, {"times", board["times"]}, {"gameList", list}});
 }
 
+// The week begins when its board is first asked for: whoever is on the way to the lobby at midnight loses no day.
 Value weekState(const Player& player) {
     const Value board = player.part("weekSignIn"), claimed = Value::of();
+    if (board["start"].whole() == 0) board.set("start", serverDay());
     const int today = serverDay() - board["start"].whole() + 1; // from 1 on
     for (int day = 1; day <= weekDays; ++day) claimed.add(board["claimed"][day].truth());
     const bool isDone = today > weekDays || claimed[today].truth();
@@ -84,7 +86,7 @@ Value freshMonth() {
 Value freshWeek() {
     Value claimed = Value::of();
     for (int day = 1; day <= weekDays; ++day) claimed.add(false);
-    return Value::of({{"start", serverDay()}, {"claimed", claimed}});
+    return Value::of({{"start", 0}, {"claimed", claimed}});
 }
 
 // Their first week is long over.
@@ -100,7 +102,7 @@ Feature featureOf_signin() {
             {
                 {"userProfile.getMonthCheckInInfo", getMonthCheckInInfo},
                 {"userProfile.monthCheckInConfirm", monthCheckInConfirm},
-                {"userProfile.getWeekCheckInInfo", getWeekCheckInInfo, Command::asks},
+                {"userProfile.getWeekCheckInInfo", getWeekCheckInInfo},
                 {"userProfile.weekCheckInConfirm", weekCheckInConfirm},
             },
         .parts = {{"monthSignIn", freshMonth}, {"weekSignIn", freshWeek, growWeek}},

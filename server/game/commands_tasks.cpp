@@ -27,17 +27,13 @@ struct TaskRecord {
 
 constexpr int notDone = 130111;
 
-// What is counted and claimed today begins anew with the server's day.
-Value tasksOf(const Player& player) {
+// What is counted and claimed today begins anew with the day.
+void newDay(const Player& player) {
     const Value tasks = player.part("tasks");
-    if (tasks["day"].whole() != serverDay()) {
-        tasks.set("day", serverDay());
-        tasks.set("today", Value::of());
-        tasks.set("takenToday", Value::of());
-        tasks.set("points", 0);
-        tasks.set("boxes", Value::list({false, false, false, false, false}));
-    }
-    return tasks;
+    tasks.set("today", Value::of());
+    tasks.set("takenToday", Value::of());
+    tasks.set("points", 0);
+    tasks.set("boxes", Value::list({false, false, false, false, false}));
 }
 
 int most(const Value& list, const char* field) {
@@ -61,7 +57,7 @@ int mostParts(const Player& player) {
 
 // How far the player is: what can be seen of the player needn't be counted.
 int done(const Player& player, const TaskRecord& task) {
-    const Value tasks = tasksOf(player);
+    const Value tasks = player.part("tasks");
     if (task.isDaily()) return tasks["today"][task.type].whole();
     const Value cues = player.part("cues");
     if (task.type == "level") return player.info()["lv"].whole(1);
@@ -74,7 +70,7 @@ int done(const Player& player, const TaskRecord& task) {
 }
 
 bool isTaken(const Player& player, const std::string& id, const TaskRecord& task) {
-    return tasksOf(player)[task.isDaily() ? "takenToday" : "taken"][id].truth();
+    return player.part("tasks")[task.isDaily() ? "takenToday" : "taken"][id].truth();
 }
 
 // All tasks of the day; of the career the next one of each kind.
@@ -102,24 +98,41 @@ int waiting(const Player& player, bool isDaily) {
     return count;
 }
 
-void updateCounts(const Player& player) {
-    player.part("counts").set("dailyTask", waiting(player, true));
-    player.part("counts").set("mainTask", waiting(player, false));
+// False when the counts are as they were.
+bool updateCounts(const Player& player) {
+    const Value counts = player.part("counts");
+    bool isNew = false;
+    for (const bool isDaily : {true, false}) {
+        const char* name = isDaily ? "dailyTask" : "mainTask";
+        const int now = waiting(player, isDaily);
+        if (counts[name].whole() == now) continue;
+        counts.set(name, now);
+        isNew = true;
+    }
+    return isNew;
 }
+
+// Many tasks look at what the player has, whoever has brought it: the red points follow whatever changes.
+class TaskWatch {
+  public:
+    explicit TaskWatch(GameServer& server) {
+        server.players.evChanged.add([&server](const std::string& uid) {
+            const Player* player = server.isOnline(uid) ? server.players.find(uid) : nullptr;
+            if (player && updateCounts(*player)) tellCounts(server, *player);
+        });
+    }
+};
 
 void add(const Player& player, const std::string& type, int amount) {
     for (const char* span : {"today", "ever"}) {
-        const Value counts = tasksOf(player)[span];
+        const Value counts = player.part("tasks")[span];
         counts.set(type, counts[type].whole() + amount);
     }
 }
 
 Value dailyTask(Request& request) {
     const Player& player = *request.player;
-    // The red point may still tell of yesterday's.
-    updateCounts(player);
-    tellCounts(request.server, player);
-    const Value tasks = tasksOf(player);
+    const Value tasks = player.part("tasks");
     return withData(Value::of({{"dailyTask", list(player, true)},
                                {"dailyTaskPoint", tasks["points"]},
                                {"dailyTaskRewardNum", tasks["boxes"].clone()}}));
@@ -137,18 +150,13 @@ Value claim(Request& request, const char* argument, bool isDaily) {
     if (task.isDaily() != isDaily) return failed(errors::badArguments);
     if (isTaken(player, id, task)) return failed(errors::takenAlready);
     if (done(player, task) < task.num) return failed(notDone);
-    const Value tasks = tasksOf(player);
+    const Value tasks = player.part("tasks");
     tasks[isDaily ? "takenToday" : "taken"].set(id, true);
     if (isDaily) {
         tasks.set("points", tasks["points"].whole() + task.points);
         add(player, "dailyTask", 1);
     }
     const Value reward = giveReward(player, task.reward);
-    updateCounts(player);
-    // The phone counts down by itself when it has the answer; this one may have brought another to its end.
-    request.server.agent->nextTick([&server = request.server, uid = player.uid] {
-        if (const Player* one = server.players.find(uid)) tellCounts(server, *one);
-    });
     return withData(withTotals(player, Value::of({{"reward", reward}})));
 }
 
@@ -162,7 +170,7 @@ Value mainTaskReward(Request& request) {
 
 Value dailyTaskPointReward(Request& request) {
     const Player& player = *request.player;
-    const Value tasks = tasksOf(player), boxes = tasks["boxes"];
+    const Value tasks = player.part("tasks"), boxes = tasks["boxes"];
     const Value& chests = records::table("global.liveness");
     const int box = request.args["boxId"].whole();
     if (box < 1 || box > boxes.size()) return failed(errors::badArguments);
@@ -174,7 +182,7 @@ Value dailyTaskPointReward(Request& request) {
 }
 
 Value fresh() {
-    return Value::of({{"day", 0}, {"ever", Value::of()}, {"taken", Value::of()}});
+    return Value::of({{"ever", Value::of()}, {"taken", Value::of()}});
 }
 
 void grow(const Player& player) {
@@ -183,15 +191,20 @@ void grow(const Player& player) {
         add(player, type, amount);
 }
 
-void entered(GameServer&, const Player& player) {
+void entered(GameServer& server, const Player&) {
+    server.keep<TaskWatch>();
+}
+
+void tell(GameServer& server, const Player& player) {
     updateCounts(player);
+    tellCounts(server, player);
 }
 
 void settled(const Settlement& match) {
     const std::string mode = match.battle.mode.name;
     int fine = 0;
     for (const Value::Field& kind : match.praises().table()->fields()) fine += kind.value.whole();
-    countTasks(match.battle.server, match.player,
+    countTasks(match.player,
                {{mode + "Game", 1},
                 {mode + "Win", match.isWon ? 1 : 0},
                 {"pot", match.figures().potted},
@@ -200,12 +213,9 @@ void settled(const Settlement& match) {
 
 } // namespace
 
-void countTasks(GameServer& server, const Player& player,
-                std::initializer_list<std::pair<std::string, int>> deeds) {
+void countTasks(const Player& player, std::initializer_list<std::pair<std::string, int>> deeds) {
     for (const auto& [type, amount] : deeds)
         if (amount > 0) add(player, type, amount);
-    updateCounts(player);
-    tellCounts(server, player);
 }
 
 Feature featureOf_tasks() {
@@ -219,6 +229,8 @@ Feature featureOf_tasks() {
                 {"task.dailyTaskPointReward", dailyTaskPointReward},
             },
         .parts = {{"tasks", fresh, grow}},
+        .newDay = newDay,
+        .tell = tell,
         .entered = entered,
         .settled = settled,
     };

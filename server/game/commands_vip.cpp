@@ -144,16 +144,16 @@ class VipClock {
 };
 
 void entered(GameServer& server, const Player& player) {
-    if (player.part("dates")["vipVideos"].whole() != serverDay()) {
-        player.part("dates").set("vipVideos", serverDay());
-        const VipRecord* rules = rulesOf(player);
-        player.info()["vipInfo"].set("masterTimes", rules ? rules->videoTimes : 0);
-    }
     server.keep<VipClock>().follow(player);
 }
 
+void newDay(const Player& player) {
+    player.part("vip").set("videos", 0);
+}
+
+// `videos`: taken for nothing today.
 Value fresh() {
-    return Value::of({{"total", 0}, {"claimed", Value::of()}});
+    return Value::of({{"total", 0}, {"claimed", Value::of()}, {"videos", 0}});
 }
 
 void grow(const Player& player) {
@@ -179,6 +179,22 @@ int vipLevelOf(const Player& player) {
     return std::max(levelOf(player.part("vip")["total"].whole()), left(player, "vip") > 0 ? 1 : 0);
 }
 
+int freeVideos(const Player& player) {
+    const VipRecord* rules = rulesOf(player);
+    return rules ? std::max(0, rules->videoTimes - player.part("vip")["videos"].whole()) : 0;
+}
+
+bool takeFreeVideo(const Player& player) {
+    const Value vip = player.part("vip");
+    if (freeVideos(player) == 0) return false;
+    vip.set("videos", vip["videos"].whole() + 1);
+    return true;
+}
+
+Value vipInfoOf(const Player& player) {
+    return Value::of({{"masterTimes", freeVideos(player)}});
+}
+
 Feature featureOf_vip() {
     return {
         .commands =
@@ -196,6 +212,7 @@ Feature featureOf_vip() {
                 {"giftActivities.getGiftActivitiesStatus", getGiftActivitiesStatus, Command::asks},
             },
         .parts = {{"vip", fresh, grow}},
+        .newDay = newDay,
         .entered = entered,
     };
 }

@@ -6,6 +6,7 @@
 #include "framework/log/log_manager.h"
 #include "server/game/command.h"
 #include "server/game/keys.h"
+#include "server/game/rewards.h"
 
 #include <charconv>
 #include <filesystem>
@@ -18,6 +19,16 @@ int64_t numberOf(const std::string& uid) {
     const auto [end, error] = std::from_chars(uid.data(), uid.data() + uid.size(), number);
     return error == std::errc() && end == uid.data() + uid.size() && std::to_string(number) == uid ? number
                                                                                                    : 0;
+}
+
+// Whoever looks at a player finds today's.
+Player& ofToday(Player& player) {
+    const Value dates = player.part("dates");
+    if (dates["day"].whole() == serverDay()) return player;
+    dates.set("day", serverDay());
+    for (const Feature& feature : allFeatures())
+        if (feature.newDay) feature.newDay(player);
+    return player;
 }
 
 // Gives the player what the features keep from the first day on and is not there yet.
@@ -44,6 +55,7 @@ constexpr const char* tables[] = {
 };
 
 constexpr int64_t ownRecord = 0; // before all players
+constexpr int64_t mostAnswers = 100; // of a player, however few of them the phone says it has
 
 // Whoever has lost all players wants to hear of it, not to begin anew.
 std::string lossOf(const std::string& file) {
@@ -109,20 +121,21 @@ void Players::begin() {
     if (!std::exchange(begun_, true)) db_.exec("BEGIN");
 }
 
-bool Players::save(const Answered* answered) {
+bool Players::save() {
+    const std::vector<Answered> answers = std::exchange(answers_, {});
     if (!begun_ && !records_.changed()) return true;
     begin();
     records_.write();
-    if (answered) {
-        const int64_t record = numberOf(answered->uid);
+    for (const Answered& one : answers) {
+        const int64_t record = numberOf(one.uid);
         db_.run("DELETE FROM answers WHERE record = ? AND number <= ?")
             .put(record)
-            .put(answered->confirmed)
+            .put(std::max(one.confirmed, one.number - mostAnswers))
             .step();
         db_.run("INSERT OR REPLACE INTO answers VALUES(?, ?, ?)")
             .put(record)
-            .put(answered->number)
-            .put(answered->reply)
+            .put(one.number)
+            .put(one.reply)
             .step();
     }
     if (db_.error().empty()) db_.exec("COMMIT");
@@ -131,9 +144,12 @@ bool Players::save(const Answered* answered) {
     const auto written = std::exchange(written_, {});
     if (error.empty()) {
         for (const auto& [id, part, fields] : written) evSaved(std::to_string(id), part, fields);
+        for (const int64_t id : std::set<int64_t>(records_.written()))
+            if (id != ownRecord) evChanged(std::to_string(id));
         return true;
     }
     print(Category::DEFAULT, Level::ERROR, "The players can't be saved: ", error);
+    failed_ = true;
     db_.exec("ROLLBACK");
     db_.takeError(); // when it was rolled back already
     for (const int64_t id : records_.revert()) {
@@ -171,6 +187,7 @@ Player& Players::create(bool grown) {
     player.info().set("head", std::to_string(firstHead + lastUid_ % heads));
     complete(player);
     records_.add(lastUid_, player.data);
+    ofToday(player);
     if (!grown) return player;
     for (const Feature& feature : allFeatures())
         for (const Part& part : feature.parts)
@@ -182,7 +199,7 @@ Player& Players::create(bool grown) {
 Player* Players::find(const std::string& uid) {
     if (const auto found = players_.find(uid); found != players_.end()) {
         found->second.asked = true;
-        return &found->second;
+        return &ofToday(found->second);
     }
     const int64_t id = numberOf(uid);
     const Value data = id > 0 ? records_.load(id) : Value();
@@ -192,7 +209,7 @@ Player* Players::find(const std::string& uid) {
     }
     Player& player = players_[uid] = {uid, data};
     complete(player);
-    return &player;
+    return &ofToday(player);
 }
 
 void Players::tidy() {

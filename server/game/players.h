@@ -50,6 +50,8 @@ class Players {
               const std::function<void(const std::string& uid, const Value& fields)>& f);
     // The same of each part that has changed, once it is on the disk: what was read by `each` can be kept true.
     Event<const std::string&, const std::string&, const Value&> evSaved; // uid, part, fields
+    // Something of that player has changed, and is on the disk.
+    Event<const std::string&> evChanged;
     // A table of the server's own, kept like the players' and not to be held any longer than theirs.
     Value own(const std::string& name);
 
@@ -71,9 +73,16 @@ class Players {
         int64_t confirmed = 0; // it has the answers up to this one
         std::string reply;     // as text
     };
+    // Goes to the disk with the next `save`, if that has anything else to write: what has changed nothing may be done
+    // again.
+    void remember(Answered answered) { answers_.push_back(std::move(answered)); }
     // All that has changed since the last time, in one transaction: when it returns, it is on the disk. False when it
-    // can't be written: then nothing has changed, and references have ended.
-    bool save(const Answered* answered = nullptr);
+    // can't be written: then nothing has changed, and references have ended. The server calls it once a frame, before
+    // anybody hears of what has changed. Only what must know at once whether it was kept calls it by itself, and never
+    // in the midst of a request.
+    bool save();
+    // Whether a `save` has failed since this was last asked.
+    bool hasFailed() { return std::exchange(failed_, false); }
     // The reply to the request of that number; empty when there is none.
     std::string answerTo(const std::string& uid, int64_t number);
     void forgetAnswers(const std::string& uid);
@@ -91,6 +100,8 @@ class Players {
     std::map<std::string, Player> players_;                        // those that were asked for
     Value own_;                                                    // the server's record
     std::vector<std::tuple<int64_t, std::string, Value>> written_; // parts, not on the disk yet
+    std::vector<Answered> answers_;                                // the same
+    bool failed_ = false;
     std::unique_ptr<Copies> copies_;
     int64_t lastUid_ = 100000;
     bool begun_ = false; // a transaction

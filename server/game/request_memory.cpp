@@ -22,6 +22,19 @@ void RequestMemory::add(const std::shared_ptr<Entry>& entry) {
     entries_[entry->number] = entry;
 }
 
+void RequestMemory::forget(int64_t number) {
+    const auto found = entries_.find(number);
+    if (found == entries_.end()) return;
+    bytes_ -= found->second->reply.size();
+    entries_.erase(found);
+}
+
+void RequestMemory::clear() {
+    for (const auto& one : entries_) one.second->connection = nullptr;
+    entries_.clear();
+    bytes_ = 0;
+}
+
 void RequestMemory::answered(Entry& entry, std::string reply) {
     entry.reply = std::move(reply);
     entry.connection = nullptr;

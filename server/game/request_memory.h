@@ -18,8 +18,7 @@ class RequestMemory {
         int64_t confirmed = 0;                  // of the numbers up to this one the client has the answers
         int seqid = 0;                          // on the connection
         std::shared_ptr<Connection> connection; // by which it came last; none once it is answered
-        bool books = false;                     // what has changed is saved before it is answered
-        bool enters = false;                    // the same, and a login
+        bool enters = false;                    // a login
         std::string reply;                      // as text; empty while it is being worked on
     };
 
@@ -27,6 +26,10 @@ class RequestMemory {
     void add(const std::shared_ptr<Entry>& entry);
     // Lets go of the oldest answers when there are too many.
     void answered(Entry& entry, std::string reply);
+    // It was not done after all: asked again, it will be.
+    void forget(int64_t number);
+    // The client has begun anew, and counts from 1 again: nobody waits for what was asked before.
+    void clear();
     size_t size() const { return entries_.size(); }
 
   private:

@@ -22,6 +22,10 @@ constexpr size_t mostClients = 2000;
 constexpr auto mostStrangers = 200;
 // Passwords that wait for their digest, which takes some 30 ms.
 constexpr size_t mostSlow = 64;
+// Requests of one connection that are looked at in a frame: whoever sends a heap of them holds up nobody else.
+constexpr int mostAtOnce = 50;
+// After a change that the disk had no room for.
+constexpr double singly = 60;
 // Requests of one player that are not answered yet.
 constexpr size_t mostOpen = 100;
 
@@ -73,9 +77,10 @@ std::string GameServer::start() {
     agent->onFrame([this](double, double) {
         accept();
         if (worker_) worker_->collect();
+        commit();
     });
     agent->onTimer(1, [this] { sweep(); });
-    agent->onTimer(60, [this] { players.tidy(); });
+    agent->onTimer(60, [this] { tidy(); });
     return "";
 }
 
@@ -107,40 +112,89 @@ void GameServer::accept() {
         Connection::Handler handler;
         handler.onRequest = [this, &client](Connection&, const std::string& cmd, const Value& message,
                                             const std::string&) { answer(client, cmd, message); };
-        handler.onDisconnect = [this](Connection&) { agent->nextTick([this] { sweep(); }); };
+        handler.onDisconnect = [this](Connection&) { agent->nextTick([this] { dropClosed(); }); };
         client.heardAt = app().time();
         client.peer = peer;
         client.connection =
             Connection::newWithAcceptor(jsondata::create(), std::move(handler), std::move(socket));
+        client.connection->buffed = true;
+        client.connection->mostMessages = mostAtOnce;
     }
 }
 
-// Closed connections go here, never inside their own callbacks.
+// What a frame has changed, by requests and by timers, is on the disk before a word of it leaves.
+void GameServer::commit(bool isOneRequest) {
+    const bool isSaved = players.save() && !players.hasFailed();
+    if (!isSaved) takeBack(isOneRequest);
+    replies_.clear();
+    for (const auto& one : clients_) one->connection->flush();
+    evCommit(isSaved);
+}
+
+// Nothing of it has happened, so nobody hears of it. One request is refused; after a whole frame those who would have
+// heard something come back on another line, and are told how everything stands.
+void GameServer::takeBack(bool isOneRequest) {
+    players.hasFailed();
+    singlyUntil_ = app().time() + singly;
+    for (const Reply& one : replies_)
+        if (one.number > 0) session(one.uid).memory.forget(one.number);
+    for (const auto& one : clients_) {
+        if (!one->connection->isWaiting()) continue;
+        one->connection->takeBack();
+        if (!isOneRequest) one->connection->close();
+    }
+    if (!isOneRequest) return;
+    for (const Reply& one : replies_) {
+        const auto connection = one.connection.lock();
+        if (!connection) continue;
+        if (Client* client = one.enters ? clientOf(*connection) : nullptr) lose(*client);
+        connection->sendResponse(one.seqid, failed(errors::notSaved));
+    }
+}
+
 void GameServer::sweep() {
-    players.save(); // what timers have changed
     players.backUp(settings.threads);
     for (const auto& one : clients_) {
         const double patience = one->lastSeqid == 0 ? firstWord : silence;
         if (app().time() - one->heardAt > patience || one->connection->unsent() > mostUnsent)
             one->connection->close();
-        if (!one->connection->isOpen()) lose(*one);
     }
+    dropClosed();
+    for (const std::string& uid : std::set<std::string>(away_)) {
+        Session& one = session(uid);
+        if (!one.client && app().time() - one.lostAt < grace) continue;
+        away_.erase(uid);
+        if (one.client || !std::exchange(one.there, false)) continue;
+        one.presence = {};
+        one.evLeft();
+        one.evLeft.clear();
+    }
+}
+
+// Closed connections go here, never inside their own callbacks.
+void GameServer::dropClosed() {
+    for (size_t i = 0; i < clients_.size(); ++i)
+        if (!clients_[i]->connection->isOpen()) lose(*clients_[i]);
     std::erase_if(clients_, [](const auto& one) { return !one->connection->isOpen(); });
-    for (auto& [uid, session] : sessions_) {
-        if (!session.there || session.client || app().time() - session.lostAt < grace) continue;
-        session.there = false;
-        session.presence = {};
-        session.evLeft();
-        session.evLeft.clear();
-    }
+}
+
+// What was answered to who has left is on the disk.
+void GameServer::tidy() {
+    players.tidy();
+    std::erase_if(sessions_, [](const auto& one) {
+        const Session& session = one.second;
+        return !session.there && !session.client && session.evLost.empty() && session.evBack.empty();
+    });
 }
 
 // Parts the player from a connection that has ended, or that another one follows.
 void GameServer::lose(Client& client) {
     if (client.uid.empty()) return;
-    Session& one = session(std::exchange(client.uid, ""));
+    const std::string uid = std::exchange(client.uid, "");
+    Session& one = session(uid);
     one.client = nullptr;
     one.lostAt = app().time();
+    away_.insert(uid);
     one.evLost();
 }
 
@@ -168,7 +222,6 @@ void GameServer::answer(Client& client, const std::string& cmd, const Value& mes
     entry->seqid = seqid;
     entry->connection = client.connection;
     entry->enters = command.kind == Command::enters;
-    entry->books = entry->enters || command.kind == Command::books;
     const int64_t number = message["askId"].whole();
     if (command.kind == Command::books && number > 0) {
         RequestMemory& memory = session(client.uid).memory;
@@ -190,7 +243,10 @@ void GameServer::answer(Client& client, const std::string& cmd, const Value& mes
         memory.add(entry);
     }
     Request request{*this, client, player, message};
+    const bool isAlone = app().time() < singlyUntil_;
+    if (isAlone) commit();
     run(command, request, entry);
+    if (isAlone) commit(true);
 }
 
 void GameServer::run(const Command& command, Request& request,
@@ -201,16 +257,15 @@ void GameServer::run(const Command& command, Request& request,
     if (!answered.isNothing()) reply(*entry, answered);
 }
 
-// What the request has changed and the memory that it was done are saved together, before anybody is told.
-void GameServer::reply(RequestMemory::Entry& entry, Value reply) {
+// What the request has changed and the memory that it was done are saved together.
+void GameServer::reply(RequestMemory::Entry& entry, const Value& reply) {
     const auto connection = std::exchange(entry.connection, nullptr);
-    std::string text = entry.number > 0 ? stringize(reply) : "";
-    const Players::Answered answered{entry.uid, entry.number, entry.confirmed, text};
-    if (entry.books && !players.save(entry.number > 0 ? &answered : nullptr)) {
-        text = stringize(reply = failed(errors::notSaved));
-        if (Client* client = entry.enters ? clientOf(*connection) : nullptr) lose(*client);
+    if (entry.number > 0) {
+        const std::string text = stringize(reply);
+        players.remember({entry.uid, entry.number, entry.confirmed, text});
+        session(entry.uid).memory.answered(entry, text);
     }
-    if (entry.number > 0) session(entry.uid).memory.answered(entry, std::move(text));
+    replies_.push_back({connection, entry.seqid, entry.uid, entry.number, entry.enters});
     connection->sendResponse(entry.seqid, copyOfTop(reply));
 }
 
@@ -266,13 +321,21 @@ void GameServer::letIn(Client& client, const Player& player, bool sameDevice) {
     one.there = true;
     one.client = &client;
     if (!sameDevice) {
-        ++one.logins;
-        one.memory = {};
+        one.logins = ++logins_;
+        one.memory.clear();
         players.forgetAnswers(player.uid);
     }
     if (back) one.evBack();
     for (const Feature& feature : allFeatures())
         if (feature.entered && isNew) feature.entered(*this, player);
+    // Behind the answer. Who has logged in asks for the player first, and is told then.
+    if (sameDevice) agent->nextTick([this, uid = player.uid] { tellAll(uid); });
+}
+
+void GameServer::tellAll(const std::string& uid) {
+    const Player* player = players.find(uid);
+    for (const Feature& feature : allFeatures())
+        if (feature.tell && player) feature.tell(*this, *player);
 }
 
 // After the answer to the request, which is saved first.

@@ -61,7 +61,7 @@ struct Session {
     Event<> evBack;           // after evLost: the player is on a new connection
     Event<> evLeft;           // gone, and not back soon. Its listeners go with it
     bool there = false;       // from the login until evLeft
-    int logins = 0;           // by this server: whoever starts the game anew logs in again
+    int logins = 0;           // another number with each: whoever starts the game anew logs in again
     Client* client = nullptr; // by which the player is reached
     double lostAt = 0;        // app time of evLost
 };
@@ -94,8 +94,12 @@ class GameServer {
     bool isOnline(const std::string& uid) const;
     // Tells everyone in the lobby what this player has achieved; the id's record has the words.
     void announce(const Player& player, const std::string& broadcastId);
-    // Made when there is none, and kept: references hold.
+    // Made when there is none. It goes when nobody has needed it for a while, so hold no reference for later.
     Session& session(const std::string& uid) { return sessions_[uid]; }
+    // Tells the player all that the phone shows unasked: see Feature::tell.
+    void tellAll(const std::string& uid);
+    // What was changed since the last time is on the disk (true), or was taken back, for lack of room.
+    Event<bool> evCommit;
     // Holds the answer to the request that is being run, which then gives nothing. Of a command that books it
     // reaches the player also on a later connection, and what has changed until then is saved with it: whoever
     // answers later changes nothing before.
@@ -138,20 +142,37 @@ class GameServer {
         std::string peer;
     };
 
+    // An answer that nobody has heard yet.
+    struct Reply {
+        std::weak_ptr<Connection> connection;
+        int seqid = 0;
+        std::string uid;
+        int64_t number = 0;
+        bool enters = false;
+    };
+
     std::unique_ptr<Socket> next(Listener& listener) const;
     void accept();
     void sweep();
+    void dropClosed();
+    void tidy();
+    void commit(bool isOneRequest = false);
+    void takeBack(bool isOneRequest);
     void lose(Client& client);
     Client* clientOf(const Connection& connection) const;
     void answer(Client& client, const std::string& cmd, const Value& message);
     void run(const Command& command, Request& request, const std::shared_ptr<RequestMemory::Entry>& entry);
-    void reply(RequestMemory::Entry& entry, Value reply);
+    void reply(RequestMemory::Entry& entry, const Value& reply);
 
     std::unordered_map<std::string_view, Command> commands_;
     std::unique_ptr<Listener> gate_, door_;
     std::vector<Guest> guests_;
     std::vector<std::unique_ptr<Client>> clients_;
     std::map<std::string, Session> sessions_; // by uid; stays whole when one joins meanwhile
+    std::set<std::string> away_;              // players whose line has gone, and who may be back soon
+    int logins_ = 0;                          // of all players
+    std::vector<Reply> replies_;              // since the last commit
+    double singlyUntil_ = 0; // app time: each request is saved by itself, since there was no room
     std::map<std::type_index, std::shared_ptr<void>> kept_;
     std::shared_ptr<RequestMemory::Entry> running_; // the request that is being run
     std::unique_ptr<Worker> worker_;

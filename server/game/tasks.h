@@ -9,5 +9,4 @@
 
 // The player has done something that tasks count, by `taskData.type` of their records: {{"clubGame", 1},
 // {"pot", 7}}. The lobby's red point follows at once.
-void countTasks(GameServer& server, const Player& player,
-                std::initializer_list<std::pair<std::string, int>> deeds);
+void countTasks(const Player& player, std::initializer_list<std::pair<std::string, int>> deeds);

@@ -9,3 +9,8 @@ void countPaid(const Player& player, int yuan);
 double addCardDays(const Player& player, int days);
 // From 0 to 10. Derived, and kept nowhere.
 int vipLevelOf(const Player& player);
+// Films of the master road that are still free today. `takeFreeVideo` is false when there is none.
+int freeVideos(const Player& player);
+bool takeFreeVideo(const Player& player);
+// The same as phones know it.
+Value vipInfoOf(const Player& player);

@@ -84,6 +84,12 @@ class Room {
     // The whole table, for a player who has lost sight of it. A match that is over tells its end once more.
     Value rejoin(int seat);
 
+    // What the end has brought was lost: it is booked again, and told.
+    void settleAgain() {
+        settled_ = hall_.settle(*this);
+        tellEnds();
+    }
+
     // The player has turned to something else: the computer plays on, or the other hears that there will be no
     // rematch.
     Value leave(int seat);

@@ -34,6 +34,8 @@ class Records : TableWatch {
     // Puts what has changed into the running transaction; the database knows whether that worked. A table that
     // stands in two rows has then become two.
     void write();
+    // The ids of all that it has put there.
+    const std::set<int64_t>& written() const { return written_; }
     // The plain fields of one part of every record, in no order: for lists over all of them.
     using Reader = std::function<void(int64_t id, const std::string& part, const Value& fields)>;
     void each(const std::string& part, const Reader& f);

@@ -29,7 +29,7 @@ struct Claim {
 const Claim claims[] = {
     {"task.dailyTaskReward", "Dialog_task",
      [](Claimant& player) {
-         countTasks(*player.server, player.kept(), {{"clubWin", 2}, {"clubGame", 3}, {"grandGame", 1}, {"praise", 5}});
+         countTasks(player.kept(), {{"clubWin", 2}, {"clubGame", 3}, {"grandGame", 1}, {"praise", 5}});
      },
      [](Claimant& player) { // in the first row
          const char* list = "ver_taskFrame_dailyTask";
@@ -40,7 +40,7 @@ const Claim claims[] = {
      }},
     {"task.dailyTaskPointReward", "Dialog_task",
      [](Claimant& player) {
-         countTasks(*player.server, player.kept(), {{"clubGame", 1}});
+         countTasks(player.kept(), {{"clubGame", 1}});
          player.kept().part("tasks").set("points", 125);
      },
      [](Claimant& player) {

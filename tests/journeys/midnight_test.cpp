@@ -74,7 +74,7 @@ TEST_CASE("the day turns with the server's clock, and each of its claims is made
         player.wait(1);
 
         // Finished yesterday, and not claimed: the page says so at once.
-        countTasks(*player.server, player.kept(), {{"clubWin", 2}});
+        countTasks(player.kept(), {{"clubWin", 2}});
         openDialog("Dialog_task", {1});
         REQUIRE(player.awaits("btn_task_get"));
         player.passMidnight(night.sleeps);

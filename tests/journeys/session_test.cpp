@@ -70,7 +70,7 @@ TEST_CASE("a countdown to a moment of the server's clock is right after a night"
     player.program->app.setWallTime(1.7e9);
     player.server->scripted["userProfile.getServerNowtime"] = Value::of({{"nowTime", 1.8e12}});
     player.arrive();
-    net<Net_serverTime>();
+    net<Net_serverTime>().ask();
     player.wait(1);
     CHECK(serverTime() == doctest::Approx(1.8e9 + 1).epsilon(1e-10));
 

@@ -147,7 +147,7 @@ struct Town {
             app.setWallTime(app.wallTime() + 900);
         }
         one.missed += 5 - played;
-        countTasks(server, player(one), {{"clubGame", played}, {"clubWin", won}, {"pot", 5 * played}, {"praise", played}});
+        countTasks(player(one), {{"clubGame", played}, {"clubWin", won}, {"pot", 5 * played}, {"praise", played}});
     }
 
     // A free chest, what was finished, and the chests of its points.

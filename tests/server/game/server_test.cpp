@@ -1,5 +1,5 @@
-#include "engine/core/app.h"
-#include "engine/net/memory_network.h"
+#include "phone.h"
+
 #include "framework/log/log_manager.h"
 #include "server/game/boards.h"
 #include "server/game/rewards.h"
@@ -7,81 +7,10 @@
 #include "tests/support/certificate.h"
 #include "tests/support/folder.h"
 
-#include <csignal>
 #include <doctest/doctest.h>
 #include <filesystem>
-#include <sys/resource.h>
 
 namespace {
-
-// A client as small as can be: through the gate, then requests that wait for their reply.
-struct Phone {
-    // By TLS when it has a name to prove.
-    explicit Phone(App& a, int gate = 7710, const std::string& name = "") : app(a), name_(name) {
-        Connection::Handler atGate;
-        atGate.onRequest = [this](Connection& one, const std::string&, const Value& message,
-                                  const std::string&) {
-            place = message;
-            one.close();
-        };
-        connection = connect("127.0.0.1", gate, atGate);
-        app.run(0.1);
-        Connection::Handler handler;
-        handler.onRequest = [this](Connection&, const std::string& cmd, const Value& message,
-                                   const std::string&) { pushes.emplace_back(cmd, message); };
-        connection = connect(place["host"].text(), place["port"].whole(), handler);
-    }
-
-    std::shared_ptr<Connection> connect(const std::string& host, int port,
-                                        const Connection::Handler& handler) {
-        std::shared_ptr<Connection> opened;
-        Connection::asyncConnect(
-            {host, port, "", jsondata::create(), handler, name_},
-            [&](const std::string&, const std::shared_ptr<Connection>& one) { opened = one; });
-        app.run(0.1);
-        REQUIRE(opened);
-        return opened;
-    }
-
-    Value ask(const std::string& cmd, const Value& args = {}) {
-        Value reply;
-        connection->sendRequest([&](const Value& one) { reply = one; }, cmd, args);
-        for (int i = 0; i < 60 && reply.isNothing(); ++i) app.frame(1.0 / 60);
-        return reply;
-    }
-
-    App& app;
-    Value place;
-    std::shared_ptr<Connection> connection;
-    std::vector<std::pair<std::string, Value>> pushes;
-
-  private:
-    const std::string name_;
-};
-
-struct World {
-    explicit World(ServerSettings settings = {}) : server(std::move(settings)) {
-        REQUIRE(server.start() == "");
-    }
-    App app;
-    MemoryNetwork net;
-    GameServer server;
-};
-
-// No file grows while it lives.
-struct FullDisk {
-    FullDisk() : old(signal(SIGXFSZ, SIG_IGN)) {
-        getrlimit(RLIMIT_FSIZE, &limit);
-        const rlimit none{0, limit.rlim_max};
-        setrlimit(RLIMIT_FSIZE, &none);
-    }
-    ~FullDisk() {
-        setrlimit(RLIMIT_FSIZE, &limit);
-        signal(SIGXFSZ, old);
-    }
-    rlimit limit{};
-    sighandler_t old;
-};
 
 Value account(const char* name, const char* password) {
     return Value::of({{"userName", name}, {"password", password}});
@@ -113,9 +42,7 @@ TEST_CASE("a new player comes in through the gate and finds all that a starting 
         }
         CHECK(phone.ask("ladder.getLadderInfo")["data"]["ladder"]["lv"].isNumber());
         CHECK(phone.ask("no.such")["err"].whole() == errors::unknownCommand);
-        REQUIRE(!phone.pushes.empty());
-        CHECK(phone.pushes[0].first == "push.push");
-        CHECK(phone.pushes[0].second["head"]["isReadMailNum"].isNumber());
+        CHECK(phone.counts["isReadMailNum"].isNumber());
     }
 }
 
@@ -325,7 +252,12 @@ TEST_CASE("players and sessions survive the server, secrets stay out of file and
             return phone.ask("userProfile.setNickname", Value::of({{"nickname", name}}))["err"].whole();
         };
         {
+            // The first time the lines of all who would hear of it are closed; then it is refused.
             const FullDisk full;
+            rename("Annabel");
+            CHECK_FALSE(phone.connection->isOpen());
+            phone.dial();
+            CHECK(phone.ask("conn.resume", Value::of({{"sid", in["sid"]}}))["uid"] == in["uid"]);
             CHECK(rename("Annabel") == errors::notSaved);
             CHECK(phone.ask("user.getInfo")["nickname"].text() == "");
         }

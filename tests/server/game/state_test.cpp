@@ -1,0 +1,183 @@
+// Whoever comes back finds everything as it is.
+#include "bare_phone.h"
+#include "phone.h"
+
+#include "server/game/battles.h"
+#include "server/game/mails.h"
+#include "server/game/tasks.h"
+#include "server/game/vip.h"
+#include "tests/support/folder.h"
+
+namespace {
+
+int counted(const Phone& phone, const char* what) {
+    return phone.counts[what].whole();
+}
+
+struct Guest {
+    explicit Guest(World& w) : world(w), phone(w.app) {
+        const Value in = phone.ask("user.guest");
+        uid = in["uid"].text();
+        sid = in["sid"].text();
+        phone.ask("user.getInfo");
+        world.app.run(0.1);
+    }
+    const Player& player() const { return *world.server.players.find(uid); }
+    void comeBack() {
+        phone.dial();
+        REQUIRE(phone.ask("conn.resume", Value::of({{"sid", sid}}))["uid"].text() == uid);
+        world.app.run(0.1);
+    }
+    World& world;
+    Phone phone;
+    std::string uid, sid;
+};
+
+} // namespace
+
+TEST_CASE("red points follow what has changed, there and away") {
+    World world;
+    Guest ann(world);
+    REQUIRE(counted(ann.phone, "finishMainTaskNum") == 0);
+    // Nobody counts friends: the career's task looks at the list.
+    ann.player().part("friends").add("1");
+    world.app.run(0.1);
+    CHECK(counted(ann.phone, "finishMainTaskNum") == 1);
+
+    for (const double away : {5.0, 90.0, 3600.0}) {
+        CAPTURE(away);
+        ann.phone.connection->close();
+        ann.phone.counts = {};
+        world.app.run(away);
+        const int letters = ann.player().part("mails").size() + 1;
+        sendMail(world.server, ann.player(), {.title = "x", .text = "x", .rewards = {}});
+        ann.comeBack();
+        CHECK(counted(ann.phone, "isReadMailNum") == letters);
+        CHECK(counted(ann.phone, "finishMainTaskNum") == 1);
+    }
+}
+
+TEST_CASE("the day turns for who stays, who is away and who is only looked at") {
+    World world;
+    Guest ann(world), ben(world);
+    for (const Guest* one : {&ann, &ben}) {
+        countPaid(one->player(), 1000);
+        one->player().info().set("todayBuyChipTimes", 3);
+        countTasks(one->player(), {{"clubGame", 30}});
+        while (takeFreeVideo(one->player())) {
+        }
+    }
+    world.app.run(0.1);
+    CHECK(counted(ann.phone, "finishDailyTaskNum") > 0);
+    CHECK(ann.phone.ask("userProfile.dailyRewards")["err"].isNothing());
+    CHECK(ann.phone.ask("user.getInfo")["isDailyRewards"].truth());
+    CHECK(ann.phone.ask("user.getInfo")["vipInfo"]["masterTimes"].whole() == 0);
+    ben.phone.connection->close();
+
+    const int before = ann.phone.ask("user.getInfo")["day"].whole();
+    world.app.setWallTime(world.app.wallTime() + 86400);
+    const Value info = ann.phone.ask("user.getInfo");
+    world.app.run(0.1);
+    CHECK(info["day"].whole() == before + 1);
+    CHECK_FALSE(info["isDailyRewards"].truth());
+    CHECK(info["todayBuyChipTimes"].whole() == 0);
+    CHECK(info["vipInfo"]["masterTimes"].whole() > 0);
+    CHECK(counted(ann.phone, "finishDailyTaskNum") == 0);
+    CHECK(ben.player().info()["todayBuyChipTimes"].whole() == 0);
+}
+
+TEST_CASE("a game that begins anew gets no answer to what the one before had asked") {
+    World world;
+    Guest ann(world);
+    const auto numbered = [](const char* field, const Value& value) {
+        return Value::of({{"askId", 1}, {"answered", 0}, {field, value}});
+    };
+    // It looks for an opponent when it is closed.
+    ann.phone.connection->sendRequest([](const Value&) {}, "play.apply", numbered("id", 1));
+    world.app.run(0.2);
+    ann.phone.dial();
+    const Player& player = ann.player();
+    const std::string key = world.server.players.newKey(player, "token");
+    REQUIRE(ann.phone.ask("user.relogin", Value::of({{"token", key}}))["uid"].text() == ann.uid);
+    world.app.run(12);
+    CHECK(ann.phone.ask("userProfile.setLocation", numbered("location", "here"))["err"].isNothing());
+    CHECK(ann.player().info()["location"].text() == "here");
+}
+
+TEST_CASE("what a match has cost comes back with that match alone") {
+    TestFolder folder;
+    ServerSettings settings;
+    settings.file = "data://players.db";
+    settings.grown = true;
+    const auto lives = [](World& world, const std::string& uid) {
+        return world.server.players.find(uid)->part("famous")["life"].whole();
+    };
+    std::string uid;
+    int before = 0;
+    {
+        World world(settings);
+        BarePhone ann;
+        world.app.run(1);
+        uid = ann.uid;
+        ann.plays = false;
+        before = lives(world, uid);
+        ann.play("famous.applyFamous", Value::of({{"levelID", "11001001"}}));
+        world.app.run(3);
+        REQUIRE(ann.isPlaying());
+        const int paid = lives(world, uid);
+        CHECK(paid < before);
+        // Another match, and a new start: the first one is still played, and keeps what it costs.
+        ann.play("play.apply", Value::of({{"id", 1}}));
+        world.app.run(12);
+        REQUIRE(ann.isPlaying());
+        ann.replyTo("play.give_up");
+        ann.restart(1);
+        world.app.run(3);
+        REQUIRE(world.server.keep<Battles>().count("famous") > 0);
+        CHECK(lives(world, uid) == paid);
+    }
+    // A server that has ended during the match returns it.
+    World world(settings);
+    const Player& player = *world.server.players.find(uid);
+    world.server.keep<Battles>().giveBack(player);
+    CHECK(lives(world, uid) == before);
+}
+
+TEST_CASE("a disk that is full takes nothing and pays later") {
+    TestFolder folder;
+    ServerSettings settings;
+    settings.file = "data://players.db";
+    World world(settings);
+    BarePhone ann;
+    world.app.run(1);
+    ann.plays = false;
+    ann.play("play.apply", Value::of({{"id", 1}}));
+    world.app.run(12);
+    REQUIRE(ann.isPlaying());
+    Battles& battles = world.server.keep<Battles>();
+    const auto chips = [&] { return world.server.players.find(ann.uid)->info()["chip"].whole(); };
+    const int paid = chips();
+    Room& room = *battles.last(ann.uid)->room;
+    {
+        const FullDisk full;
+        room.giveUp(1 - room.seatOf(ann.uid));
+        world.app.run(2);
+        CHECK(chips() == paid);
+    }
+    world.app.run(30);
+    CHECK(chips() > paid);
+    CHECK(world.server.players.find(ann.uid)->part("lastMatch")["result"].text() == "win");
+}
+
+TEST_CASE("a heap of requests on one line holds up nobody") {
+    World world;
+    Guest ann(world), ben(world);
+    int answered = 0;
+    for (int i = 1; i <= 1000; ++i)
+        ann.phone.connection->sendRequest([&](const Value&) { ++answered; }, "userProfile.setLocation",
+                                          Value::of({{"location", "x"}, {"askId", i}, {"answered", i - 1}}));
+    CHECK(ben.phone.ask("user.getInfo")["uid"].text() == ben.uid);
+    CHECK(answered < 500);
+    world.app.run(1);
+    CHECK(answered == 1000);
+}
