@@ -15,7 +15,8 @@ void Logic_cueSystem::start(const Args& args) {
         return;
     }
     scene_ = make<Scene_cueSystem>(cue_);
-    guide_ = make<Guide_cueSystem>(rtAgent, scene_->symbols(), *scene_->panelLayer, *scene_->systemLayer, cue_);
+    guide_ =
+        make<Guide_cueSystem>(rtAgent, scene_->symbols(), *scene_->panelLayer, *scene_->systemLayer, cue_);
     Layer_newCueSystem& system = *scene_->systemLayer;
     Layer_newCuePropertyPanel& panel = *scene_->panelLayer;
 
@@ -84,7 +85,10 @@ void Logic_cueSystem::wear(int part, const EquipPtr& equip) {
 void Logic_cueSystem::askToAdvance() {
     guide_->advancing();
     const auto question = openDialog<Dialog_frameIcon>(Config_dialog::getFrameDialogData("301028"));
-    question->withAdvance(cue_->advanceCost(), cue_->advanceGain(CueProperty::nPow), cue_->nextLvLimit());
+    question->withAdvance(cue_->advanceCost(),
+                          {cue_->advanceGain(CueProperty::nPow), cue_->advanceGain(CueProperty::nRot),
+                           cue_->advanceGain(CueProperty::nAccu)},
+                          cue_->nextLvLimit());
     on(question->evClose, [this](bool confirmed) { confirmed ? advance() : hintAdvance(); });
 }
 

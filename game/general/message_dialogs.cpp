@@ -99,8 +99,8 @@ Dialog_frameIcon& Dialog_frameIcon::withFriendName(const std::string& nickname) 
 Dialog_frameIcon& Dialog_frameIcon::withRefreshCardCount(int count) {
     return write({count});
 }
-Dialog_frameIcon& Dialog_frameIcon::withAdvance(int chips, int points, int levels) {
-    return write({chips, points, levels});
+Dialog_frameIcon& Dialog_frameIcon::withAdvance(int chips, const std::array<int, 3>& points, int levels) {
+    return write({chips, points[0], points[1], points[2], levels});
 }
 
 Dialog_frameIcon& Dialog_frameIcon::withVipFreeTimes(int times) {

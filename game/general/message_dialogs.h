@@ -10,6 +10,7 @@
 #include "game/frame/dialog.h"
 #include "game/general/config_dialog.h"
 
+#include <array>
 #include <optional>
 #include <string>
 #include <vector>
@@ -47,8 +48,8 @@ class Dialog_frameIcon : public GameDialog {
     Dialog_frameIcon& withCity(int city = 1);
     Dialog_frameIcon& withFriendName(const std::string& nickname);
     Dialog_frameIcon& withRefreshCardCount(int count);
-    // What the rise of a cue costs; the points that it brings, and the levels.
-    Dialog_frameIcon& withAdvance(int chips, int points, int levels);
+    // What the rise of a cue costs; the points that it brings to power, spin and aim, and the levels.
+    Dialog_frameIcon& withAdvance(int chips, const std::array<int, 3>& points, int levels);
     Dialog_frameIcon& withVipFreeTimes(int times);
     Dialog_frameIcon& withPhoneNum(const std::string& number);
     // Free refreshes of the shop that are left; false, and nothing is written, when there are none.

@@ -70,10 +70,18 @@ bool CueState::readState(const Value& cue) {
     return true;
 }
 
+// At which a cue comes to that quality.
+int CueState::firstLevel(int ofQuality) const {
+    return std::max(1, entry(record<CueRecord>(id).levelLimit, ofQuality - 1));
+}
+
+// Its curve sinks before it rises, for some cues until behind the quality's last level. What the first level has
+// brought is kept meanwhile.
 double CueState::propertyFormula(CueProperty key, int ofQuality) const {
     const auto& [m, n, k, b, c] = record<CueRecord>(id).property[key];
     const double a = m * (ofQuality * ofQuality) + n * ofQuality + k;
-    return a / (lv + 9) + b * (lv + 9) + (a + 1) * c;
+    const auto curve = [&, b = b](int level) { return a / (level + 9) + b * (level + 9); };
+    return std::max(curve(std::min(lv, firstLevel(ofQuality))), curve(lv)) + (a + 1) * c;
 }
 
 int CueState::basePropertyCount(CueProperty key) const {
@@ -173,7 +181,8 @@ int CueState::upgradeCue(int addExp) {
 }
 
 int CueState::advanceGain(CueProperty key) const {
-    return floored(propertyFormula(key, quality + 1) + advance[key] + advancePoints()) - basePropertyCount(key);
+    return floored(propertyFormula(key, quality + 1) + advance[key] + advancePoints()) -
+           basePropertyCount(key);
 }
 
 int CueState::nextLvLimit() const {

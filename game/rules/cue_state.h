@@ -97,6 +97,7 @@ struct CueState {
 
   private:
     double propertyFormula(CueProperty key, int ofQuality) const;
+    int firstLevel(int ofQuality) const;
 };
 
 // A cue with its parts at hand: an opponent's, or one of the server's.

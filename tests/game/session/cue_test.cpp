@@ -72,6 +72,24 @@ TEST_CASE_FIXTURE(Packaged,
     CHECK(best->basePropertyCount(nPow) == 81);
 }
 
+TEST_CASE_FIXTURE(Packaged, "no cue is worse for a level more") {
+    const Value& ids = Config_newCue::getCueIDList();
+    for (int row = 1; row <= ids.size(); ++row)
+        for (int quality = 1; quality <= 5; ++quality) {
+            CuePoints before;
+            for (int lv = quality == 1 ? 1 : 10 * (quality - 1); lv <= 10 * quality; ++lv) {
+                const CuePtr one = cue(ids[row][1].text().c_str(), quality, lv);
+                CAPTURE(one->id);
+                CAPTURE(lv);
+                for (size_t key = 0; key < cuePropertyKeys.size(); ++key) {
+                    const int points = one->totalPropertyCount(static_cast<CueProperty>(key));
+                    CHECK(points >= before.all[key]);
+                    before.all[key] = points;
+                }
+            }
+        }
+}
+
 TEST_CASE_FIXTURE(Packaged, "stars are lit in three colours, and worn parts count more with the quality") {
     const struct {
         double stars;
