@@ -68,6 +68,7 @@ void Part_signInList::hide() {
 Part_signInTitle::Part_signInTitle(const Agent& agent, const gameui::Symbols& symbols)
     : GameObject(agent), master_(make<Widget_titleMaster>(symbols["cont_miniGame_title_nameBar"])) {
     master_->isShowMasterHit(true); // he has none to show here
+    master_->speakAside();
     symbols.get<gameui::ListViewPanel2>("lpl_miniGame_title_star")
         .fill(bestStars,
               [this](gameui::UIBase& in, int) { return stars_.emplace_back(make<Action_signInStar>(in)); });

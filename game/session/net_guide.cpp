@@ -1,16 +1,17 @@
 #include "game/session/net_guide.h"
 
+#include "game/rules/guides.h"
 #include "game/session/net_master.h"
 #include "game/session/user_info.h"
 
 std::string Net_guide::checkIsSystemGuide() {
     const auto isDue = [](const char* id) { return !userInfo().getIsGuideEnd(id); };
     const Net_master& master = net<Net_master>();
-    if (isDue("17199001")) return "17199001"; // the first visit
-    if (isDue("17002001")) return "17002001";
-    const bool knowsRoad = master.getCurCity() > 1 || master.getCurLevel() > 3 || !isDue("17108031");
-    if (isDue("17003001") && knowsRoad) return "17003001";
-    if (isDue("17004001") && !isDue("17203001")) return "17004001"; // after a match in the club
+    if (isDue(guides::lobbyVisited)) return guides::lobbyVisited;
+    if (isDue(guides::masterRoad)) return guides::masterRoad;
+    const bool knowsRoad = master.getCurCity() > 1 || master.getCurLevel() > 3 || !isDue(guides::clubVisited);
+    if (isDue(guides::grandPrix) && knowsRoad) return guides::grandPrix;
+    if (isDue(guides::moreModes) && !isDue(guides::clubPlayed)) return guides::moreModes;
     return "";
 }
 

@@ -1,6 +1,7 @@
 #include "game/session/net_newcue.h"
 
 #include "game/rules/first_cue.h"
+#include "game/rules/guides.h"
 #include "game/session/booked.h"
 #include "game/session/config_reward.h"
 #include "game/session/net_newequip.h"
@@ -134,16 +135,16 @@ void Net_newCue::getCueGainReward(const std::string& type, const std::string& le
 void Net_newCue::checkCueBoxState() {
     const CuePtr cue = getCueByID(userInfo().getCurCue());
     if (!cue) return;
-    const bool knowsLevels = userInfo().getIsGuideEnd("17107001"),
-               knowsParts = userInfo().getIsGuideEnd("17107004");
+    const bool knowsLevels = userInfo().getIsGuideEnd(guides::levelCue),
+               knowsParts = userInfo().getIsGuideEnd(guides::fitParts);
     bool canEquip = !knowsParts;
     for (int position = 1; position <= 6 && !canEquip; ++position) canEquip = cue->isCanEquip(position);
     const char* state = nullptr;
     if (cue->isCanLv())
-        state = !knowsLevels ? "17107001" : !knowsParts ? "17107004" : "17107002";
+        state = !knowsLevels ? guides::levelCue : !knowsParts ? guides::fitParts : guides::levelAgain;
     else if (canEquip)
-        state = knowsLevels ? "17107004" : nullptr;
+        state = knowsLevels ? guides::fitParts : nullptr;
     else if (cue->isCanAdvance())
-        state = "17107003";
+        state = guides::advanceCue;
     if (state) evCueBoxNewState(state);
 }

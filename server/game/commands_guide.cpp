@@ -1,3 +1,4 @@
+#include "game/rules/guides.h"
 #include "server/game/rewards.h"
 
 #include <map>
@@ -11,9 +12,7 @@ const std::map<std::string, Given> lessons = {{"17098001", {"chip", "16102501", 
 
 Value finish(Request& request) {
     const std::string& id = request.args["guideId"].text();
-    // "17097001": a guide's id, and nothing that would only fill the record.
-    if (id.size() != 8 || id.compare(0, 2, "17") != 0 || id.find_first_not_of("0123456789") != id.npos)
-        return failed(errors::badArguments);
+    if (!guides::isKnown(id)) return failed(errors::badArguments);
     const Value seen = request.player->info()["guide"];
     const Value reward = Value::list();
     if (const auto paid = lessons.find(id); paid != lessons.end() && !seen[id].truth())

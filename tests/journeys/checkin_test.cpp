@@ -12,6 +12,7 @@ constexpr const char* info = "userProfile.getCheckinInfo";
 constexpr const char* result = "userProfile.getCheckinResult";
 
 struct Learner : Journey {
+    Learner() { app().setWallTime(app().wallTime()); } // a game takes its time
     Value practice() { return kept().part("practice"); }
     int starsOf(int day) { return practice()["stars"][day].whole(); }
 

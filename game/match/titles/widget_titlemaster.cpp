@@ -26,11 +26,22 @@ void Widget_titleMaster::isShowMasterHit(bool isOwned) {
 void Widget_titleMaster::talkShow(const Value& tips, double seconds, std::function<void()> over) {
     talkRemove();
     bubble_ = make<Widget_talkEnemy>(get("cont_titleEnemy_talkPlayer"));
-    bubble_->leaveMiddleFree();
+    if (isAside_) {
+        bubble_->symbols()["spi_talkEnemy_tail"].hide();
+        bubble_->symbols()["spi_talkEnemy_tail_side"].show();
+    } else
+        bubble_->leaveMiddleFree();
     bubble_->showTips(tips, seconds, [this, over = std::move(over)] {
         talkRemove();
         if (over) over();
     });
+}
+
+void Widget_titleMaster::speakAside() {
+    constexpr double fits = 0.86; // on a narrow phone
+    isAside_ = true;
+    get("cont_titleEnemy_talkPlayer").setPosition(200, -7);
+    get("cont_titleEnemy_talkPlayer").setScale(fits);
 }
 
 void Widget_titleMaster::talkRemove() {

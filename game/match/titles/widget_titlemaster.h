@@ -24,7 +24,10 @@ class Widget_titleMaster : public GameWidget {
     // {text, width, height}, as phrases have it. New words take the place of the old ones, and of their callback.
     void talkShow(const Value& tips, double seconds = 4, std::function<void()> over = nullptr);
     void talkRemove();
+    // From now on his words cover the bar beside him, and nothing below.
+    void speakAside();
 
   private:
     std::shared_ptr<Widget_talkEnemy> bubble_;
+    bool isAside_ = false;
 };

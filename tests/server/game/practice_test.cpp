@@ -8,6 +8,7 @@
 
 TEST_CASE("practice pays once a day for one to three stars, round after round") {
     App life;
+    life.setWallTime(life.wallTime()); // from now on it goes with the test
     MemoryNetwork net;
     files::setRoots({"build/package", files::roots().data});
     GameServer server({});
@@ -20,7 +21,8 @@ TEST_CASE("practice pays once a day for one to three stars, round after round") 
     };
     for (int day = 1; day <= 9; ++day) {
         CAPTURE(day);
-        for (const Value& stars : {Value(0), Value(4), Value(2.5), Value("3"), Value()})
+        for (const Value& stars :
+             {Value(0), Value(4), Value(2.5), Value("3"), Value(), Value(3)}) // not begun
             CHECK(play(stars)["err"].whole() == errors::badArguments);
         const Value state = info()["data"], &slots = state["rewardInfo"];
         CHECK(state["times"].whole() == day - 1);
@@ -29,6 +31,8 @@ TEST_CASE("practice pays once a day for one to three stars, round after round") 
             const bool isWon = one < today && (day - today + one) % 3 > 0;
             CHECK(slots[one][2]["isReward"].truth() == isWon);
         }
+        CHECK(play(3)["err"].whole() == errors::badArguments); // at once
+        life.run(4);
         const double chips = server.players.find(phone.uid)->info()["chip"].number();
         const Value won = play(stars);
         CHECK(won["data"].size() == stars);
