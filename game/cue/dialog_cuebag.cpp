@@ -4,6 +4,8 @@
 #include "game/frame/action.h"
 #include "game/session/net_newequip.h"
 
+#include <algorithm>
+
 Dialog_cueBag::Dialog_cueBag(const CuePtr& cue, int position)
     : GameDialog("pop_cueBag", {"pop_cueBag_in", "pop_cueBag_out"}), cue_(cue),
       equips_(net<Net_newEquip>().getEquipList(position)),
@@ -46,6 +48,10 @@ void Dialog_cueBag::setWearable(bool wearable) {
     get<gameui::Button>("btn_cueBag_confim").setEnabled(wearable);
     get("spi_cueBag_confirm").setVisible(wearable);
     get("spi_cueBag_no").setVisible(!wearable);
+    const auto& spent = cue_->tecPortion.all;
+    const bool isTuned = std::any_of(spent.begin(), spent.end(), [](double points) { return points > 0; });
+    get<gameui::Label>("txt_cueBag_rule")
+        .setText(wearable && isTuned ? "${CUE_BAG_FREES}" : "${CUE_BAG_RULE}");
 }
 
 // The player has seen them now.

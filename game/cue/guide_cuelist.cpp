@@ -9,7 +9,7 @@ void Guide_cueList::start() {
         isPointing_ = true;
         panel_.showLvUpAction(true);
         panel_.masterTalk("17107005");
-    } else if (!userInfo().getIsGuideEnd(equipLesson)) {
+    } else if (pointsAtRefit()) {
         panel_.showAdvanceAction(true);
         panel_.masterTalk("17107008");
     }
@@ -17,6 +17,10 @@ void Guide_cueList::start() {
 
 void Guide_cueList::cueChosen(bool isOwned) {
     if (isPointing_) panel_.showLvUpAction(isOwned);
+}
+
+bool Guide_cueList::pointsAtRefit() const {
+    return userInfo().getIsGuideEnd(levelLesson) && !userInfo().getIsGuideEnd(equipLesson);
 }
 
 void Guide_cueList::holdEnded(bool hasRaised) {

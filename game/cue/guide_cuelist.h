@@ -13,6 +13,8 @@ class Guide_cueList : public GameObject {
     void start();
     // Only on a cue of the player's does the hand point at the level button: on others it is the one that buys.
     void cueChosen(bool isOwned);
+    // It is the refit's turn: the hand stays there, whatever else asks for it.
+    bool pointsAtRefit() const;
     // The player has let the level button go.
     void holdEnded(bool hasRaised);
 

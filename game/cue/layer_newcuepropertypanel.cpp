@@ -103,7 +103,8 @@ void Layer_newCuePropertyPanel::updateCurCue(const CuePtr& cue) {
     symbols_.get<Label>("txt_cueProperty_name").setText(cue->name());
     symbols_.get<Label>("txt_cueProperty_price")
         .setText(cue->isForSale() ? "${CUE_PRICE}" : "${CUE_CANNOT_BUY}");
-    symbols_.get<Label>("fnt_cueProperty_price").setText(format("%'d", {cue->basicData()["price"][2].number()}));
+    symbols_.get<Label>("fnt_cueProperty_price")
+        .setText(format("%'d", {cue->basicData()["price"][2].number()}));
     updateBtnState();
 }
 
@@ -120,8 +121,10 @@ void Layer_newCuePropertyPanel::updateBtnState() {
 }
 
 void Layer_newCuePropertyPanel::masterTalk(const std::string& guideId, std::function<void()> over) {
-    if (!masterWidget_)
+    if (!masterWidget_) {
         masterWidget_ = make<Widget_mainMaster>(symbols_["cont_cueProperty_guide_npcMarivel"], true);
+        masterWidget_->symbols()["cont_mainNpc_tips"].move(0, 30); // clear of the title bar
+    }
     masterWidget_->talkShow(Config_guide::getGuideData(guideId), std::move(over));
 }
 

@@ -49,18 +49,23 @@ void Logic_cueList::goBack() {
 
 void Logic_cueList::showCue() {
     scene_->panelLayer->updateCurCue(cue());
-    scene_->panelLayer->showAdvanceAction(cue()->isCanAdvance());
+    hintRefit();
     guide_->cueChosen(cue()->isOwned);
+}
+
+void Logic_cueList::hintRefit() {
+    scene_->panelLayer->showAdvanceAction(cue()->isCanAdvance() ||
+                                          (cue()->isOwned && guide_->pointsAtRefit()));
 }
 
 // The list keeps its order until it is opened again.
 void Logic_cueList::useCue() {
     net<Net_profile>().setCurCue(cue()->id, bound([this](const Value& error, const Value&) {
-                             if (error.truth())
-                                 return print(Category::LOGIC, Level::ERROR, "use a cue: ", error);
-                             net<Net_newCue>().reSortCueList();
-                             scene_->listLayer->update();
-                         }));
+                                     if (error.truth())
+                                         return print(Category::LOGIC, Level::ERROR, "use a cue: ", error);
+                                     net<Net_newCue>().reSortCueList();
+                                     scene_->listLayer->update();
+                                 }));
 }
 
 void Logic_cueList::askToBuy() {
@@ -115,7 +120,8 @@ void Logic_cueList::pour(double seconds) {
 }
 
 void Logic_cueList::tellEnd(CueHold::Flow flow) {
-    if (flow == CueHold::Flow::atLimit) openDialog("Dialog_pushTips", {"102004"});
+    if (flow == CueHold::Flow::atLimit)
+        openDialog("Dialog_pushTips", {cue()->nextLvLimit() > 0 ? "102004" : "102011"});
     if (flow == CueHold::Flow::noPieces) openDialog("Dialog_pushTips", {"102014"});
 }
 
@@ -125,7 +131,7 @@ void Logic_cueList::endHold() {
     hold_.reset();
     lock_.cancel();
     scene_->setPouring(false);
-    scene_->panelLayer->showAdvanceAction(cue()->isCanAdvance());
+    hintRefit();
     guide_->holdEnded(hasRaised);
 }
 

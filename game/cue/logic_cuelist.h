@@ -28,6 +28,7 @@ class Logic_cueList : public Logic {
   private:
     void release() override { hold_.reset(); }
     void showCue();
+    void hintRefit(); // the hand on its button
     void askToBuy();
     void buy(const CuePtr& cue);
     void tellLimit();

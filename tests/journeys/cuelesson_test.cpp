@@ -12,7 +12,9 @@ TEST_CASE("a new player is led through the cue screens, also when the server for
     SUBCASE("no mark is taken") {
         player.server->scripted["guide.finishGameGuide"] = Value::of({{"err", 21003}});
         SUBCASE("") {}
-        SUBCASE("in the older cabinet") { room = "olderCue"; }
+        SUBCASE("in the older cabinet") {
+            room = "olderCue";
+        }
     }
     const CuePtr cue = net<Net_newCue>().getCueByID(userInfo().getCurCue());
     leaveFor(room);
@@ -32,8 +34,7 @@ TEST_CASE("a new player is led through the cue screens, also when the server for
     player.shoot("lesson_refit");
     player.wait(12);
     player.shoot("lesson_pages");
-    for (int i = 0; i < 12 && player.sees("btn_systemGuide_next"); ++i)
-        player.tap("btn_systemGuide_next");
+    for (int i = 0; i < 12 && player.sees("btn_systemGuide_next"); ++i) player.tap("btn_systemGuide_next");
     if (player.sees("btn_systemGuide_close")) player.tap("btn_systemGuide_close");
     player.wait(1);
     player.shoot("lesson_change");
@@ -50,6 +51,22 @@ TEST_CASE("a new player is led through the cue screens, also when the server for
     for (int part = 1; part <= 6; ++part) CHECK(cue->getEquipByPos(part));
     player.tap("btn_titleGeneral_back");
     CHECK(player.awaits("btn_cueList_game_equip"));
+}
+
+TEST_CASE("the hand that leads to the refit stays there, also when another cue was looked at") {
+    Journey player;
+    player.arrive();
+    userInfo().setFinishGuides("17107001");
+    net<Net_newCue>().getCueByID("10401001")->isOwned = true;
+    leaveFor("cueList");
+    player.wait(2);
+    const auto points = [&] {
+        return !player.find("cont_cueDescBtn_develop_act_cue_advanceFX")->getNode()->children().empty();
+    };
+    CHECK(points());
+    player.tapAt(player.find("cont_cueList_slt_cueBox")->getNode()->localToScreen({220, 200}));
+    player.wait(1);
+    CHECK(points());
 }
 
 TEST_CASE("the hand that teaches to level a cue never points at the button that buys one") {
