@@ -42,6 +42,7 @@ class Logic_famousGameNormalNew : public Logic_famousStage {
     void pot(int ball, int pocket);
     void rest();
 
+    void startAnew();
     void tellChanges(const Value& reply, const Value& bonus);
     void showResult(const Value& reply, const Value& bonus);
 

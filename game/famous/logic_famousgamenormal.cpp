@@ -233,13 +233,19 @@ void Logic_famousGameNormalNew::showResult(const Value& reply, const Value& bonu
 
 // Asked first, then paid: the lives leave when the server has agreed.
 void Logic_famousGameNormalNew::retry() {
+    net<Net_famousNewZel>().hasLives(stage_->reduceLife, bound([this, wasOver = isOver()](bool areEnough) {
+                                         if (wasOver != isOver()) return; // the stage has ended meanwhile
+                                         if (areEnough) return startAnew();
+                                         buyLives(tooFewLives, bound([this, wasOver](int won) {
+                                                      scene_->titleBgWidget->leftBallBg->addLifeBalls(won);
+                                                      if (wasOver == isOver()) retry();
+                                                  }));
+                                     }));
+}
+
+void Logic_famousGameNormalNew::startAnew() {
     Net_famousNewZel& famous = net<Net_famousNewZel>();
     const int cost = stage_->reduceLife, have = famous.getLife();
-    if (have < cost)
-        return buyLives(tooFewLives, bound([this, wasOver = isOver()](int won) {
-                            scene_->titleBgWidget->leftBallBg->addLifeBalls(won);
-                            if (wasOver == isOver()) retry(); // else the stage has ended meanwhile
-                        }));
     isStartingAnew_ = true;
     lock_ = ui::filter();
     scene_->countDownLogic->cancel();

@@ -7,6 +7,7 @@
 #include "game/famous/scene_change.h"
 #include "game/famous/scene_famousready.h"
 #include "game/famous/unsent_stage.h"
+#include "game/frame/server_time.h"
 #include "game/general/message_dialogs.h"
 #include "game/general/widgets.h"
 #include "game/match/titles/title_ballrow.h"
@@ -57,13 +58,16 @@ void Logic_famousReady::open() {
     });
     on(scene_->startWidget->evRank, [] { openDialog("Dialog_rank"); });
     on(scene_->startWidget->evStart, [this] { play(); });
-    on(scene_->evBuyLife, [this] {
-        if (net<Net_famousNewZel>().getLife() < Net_famousNewZel::maxLife) return moreLives(askForLives);
-        openDialog("Dialog_pushTips", {livesFull});
+    on(scene_->evBuyLife, [this, &campaign] {
+        campaign.hasLives(Net_famousNewZel::maxLife, bound([this](bool areAll) {
+                              areAll ? openDialog("Dialog_pushTips", {livesFull}) : moreLives(askForLives);
+                          }));
     });
     on(scene_->evLevel, [this, &campaign] {
-        if (campaign.getLife() < modeOf(campaign.getCurCity(), campaign.getCurLevel())["reduceLife"].whole())
-            moreLives(askForLives);
+        campaign.hasLives(modeOf(campaign.getCurCity(), campaign.getCurLevel())["reduceLife"].whole(),
+                          bound([this](bool areEnough) {
+                              if (!areEnough) moreLives(askForLives);
+                          }));
     });
     on(campaign.evGetLife, [this](int) { showLives(); });
     showLives();
@@ -82,7 +86,17 @@ void Logic_famousReady::refresh() {
 // Not while a stage begins: the lives that are seen to go lead on to it.
 void Logic_famousReady::showLives() {
     if (isStarting_) return;
-    scene_->lives->initLifeBalls(net<Net_famousNewZel>().getLife());
+    Net_famousNewZel& campaign = net<Net_famousNewZel>();
+    scene_->lives->initLifeBalls(campaign.getLife());
+    rest_.cancel();
+    if (campaign.nextLife() == 0) return;
+    constexpr double soonest = 5; // seconds: the server may not see it yet
+    rest_ =
+        own(countDownTo(std::max(campaign.nextLife(), serverTime() + soonest), rtAgent, [this](int seconds) {
+            if (seconds == 0)
+                net<Net_famousNewZel>().getLifeFromSevers(
+                    bound([this](const Value&, const Value&) { showLives(); }), true);
+        }));
 }
 
 void Logic_famousReady::showScene(int scene) {
@@ -136,17 +150,24 @@ void Logic_famousReady::showBox(const Value& rewards, int scene) {
 void Logic_famousReady::play() {
     Net_famousNewZel& campaign = net<Net_famousNewZel>();
     const int scene = campaign.getCurCity(), stage = campaign.getCurLevel();
+    campaign.hasLives(modeOf(scene, stage)["reduceLife"].whole(), bound([this, scene, stage](bool areEnough) {
+                          areEnough ? begin(scene, stage) : tooFewLives();
+                      }));
+}
+
+void Logic_famousReady::tooFewLives() {
+    openDialog("Dialog_skipHint", {noLivesHint}, bound([this](const Value& way) {
+                   if (way.whole() == 1) moreLives(tooFewToStart);
+                   if (way.whole() == 2) openDialog("Dialog_task", {1});
+               }));
+}
+
+void Logic_famousReady::begin(int scene, int stage) {
+    Net_famousNewZel& campaign = net<Net_famousNewZel>();
     const std::string id = Net_famousNewZel::stageID(scene, stage),
                       module = stageModules[static_cast<size_t>(stage) - 1];
     const int cost = modeOf(scene, stage)["reduceLife"].whole(),
               back = modeOf(scene, stage)["addLife"].whole();
-    if (campaign.getLife() < cost) {
-        openDialog("Dialog_skipHint", {noLivesHint}, bound([this](const Value& way) {
-                       if (way.whole() == 1) moreLives(tooFewToStart);
-                       if (way.whole() == 2) openDialog("Dialog_task", {1});
-                   }));
-        return;
-    }
     net<Net_friend>().setMyFriendStatus(Value::of({{"type", "famousMatch"}}));
     lock_ = ui::filter();
     isStarting_ = true;

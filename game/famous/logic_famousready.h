@@ -24,10 +24,13 @@ class Logic_famousReady : public Logic {
     void showLives();
     void play();
     void enter(const std::string& module, const Args& args, int cost);
+    void begin(int scene, int stage);
+    void tooFewLives();
     void moreLives(const char* question);
 
     std::shared_ptr<Scene_famousReady> scene_;
     std::shared_ptr<Logic_guideFamous> guide_;
     ui::TouchLock lock_;
+    Handle rest_;             // until the next life is back
     bool isStarting_ = false; // a stage
 };

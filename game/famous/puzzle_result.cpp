@@ -9,6 +9,7 @@
 #include "game/general/message_dialogs.h"
 #include "game/general/vip_btn.h"
 #include "game/match/titles/title_ballrow.h"
+#include "game/rules/stages.h"
 #include "game/session/net_famousnewzel.h"
 
 #include <cmath>
@@ -52,6 +53,9 @@ void Widget_famousResultSpecialLose::ask() {
     ++question_;
     const Value& tip = question_ == 1 ? Config_knowledge::getCurData() : Config_knowledge::getOneRdmData();
     const Value& question = tip["questionData"];
+    // More than the try has cost never comes back.
+    if (won_ >= record<StageRecord>(stageId_).reduceLife)
+        get<Label>("txt_resultFamousSpecialLose_line_2").setText("${STAGE_QUESTION_LAST}");
     id_ = tip["basicData"]["id"];
     correct_ = question["correct"].whole();
     for (int i = 1; i <= 2; ++i) {

@@ -96,6 +96,7 @@ void Logic_famousGameNormal::retry() {
 
 void Logic_famousGameNormal::settled(const Value& reply, int) {
     scene_->countDownLogic->cancel();
+    scene_->changeTipsLogic->setIsCanGetExp(reply["isFirst"].truth());
     scene_->isAllIntervalEnd(bound([this, reply] {
         scene_->changeTipsLogic->show({MatchSystem::famous, sceneNumber(), hasWon_},
                                       bound([this, reply] { showResult(reply); }));

@@ -8,6 +8,10 @@
 enum class StageKind { puzzle, score, boss };
 StageKind stageKind(const std::string& stageId);
 
+// The campaign's lives that come back by themselves: up to so many, one after so many seconds.
+constexpr int restedLives = 7;
+constexpr double lifeRest = 30 * 60;
+
 struct StageRecord {
     static constexpr const char* family = "famousStage";
 

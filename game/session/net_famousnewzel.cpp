@@ -1,6 +1,7 @@
 #include "game/session/net_famousnewzel.h"
 
 #include "game/rules/records.h"
+#include "game/rules/stages.h"
 #include "game/session/booked.h"
 #include "game/session/config_reward.h"
 
@@ -20,8 +21,7 @@ void Net_famousNewZel::getInfo(Callback callback) {
             if (!error.truth()) {
                 const Value& progress = reply["data"]["famousLevelProgress"];
                 lastCity_ = progress["lastCity"].text(lastCity_);
-                life_ = progress["life"].whole();
-                buyLifeTimes_ = progress["buyLifeTimes"].whole();
+                takeLives(progress);
                 restartTimes_ = progress["restartTimes"].whole();
                 introRewards_ =
                     progress["introLevelRewards"].isTable() ? progress["introLevelRewards"] : Value::of();
@@ -35,17 +35,32 @@ void Net_famousNewZel::getInfo(Callback callback) {
         "famous.getLevelProgress", Value::of());
 }
 
-void Net_famousNewZel::getLifeFromSevers(Callback callback) {
-    sendRequest(
+void Net_famousNewZel::takeLives(const Value& progress) {
+    life_ = progress["life"].whole(life_);
+    buyLifeTimes_ = progress["buyLifeTimes"].whole();
+    lifeTime_ = progress["lastTime"].number() / 1000;
+}
+
+void Net_famousNewZel::getLifeFromSevers(Callback callback, bool isQuiet) {
+    const auto send = isQuiet ? &GameNet::sendQuietly : &GameNet::sendRequest;
+    (this->*send)(
         [this, callback = std::move(callback)](const Value& error, const Value& reply) {
-            if (!error.truth()) {
-                const Value& progress = reply["data"]["famousLevelProgress"];
-                life_ = progress["life"].whole(life_);
-                buyLifeTimes_ = progress["buyLifeTimes"].whole();
-            }
+            const int before = life_;
+            if (!error.truth()) takeLives(reply["data"]["famousLevelProgress"]);
+            if (life_ != before) evGetLife(life_);
             if (callback) callback(error, {});
         },
         "famous.getLevelProgress", Value::of());
+}
+
+void Net_famousNewZel::hasLives(int wanted, std::function<void(bool)> tell) {
+    if (getLife() >= wanted) return tell(true);
+    getLifeFromSevers(
+        [this, wanted, tell = std::move(tell)](const Value&, const Value&) { tell(getLife() >= wanted); });
+}
+
+double Net_famousNewZel::nextLife() const {
+    return life_ < restedLives ? lifeTime_ + lifeRest : 0;
 }
 
 int Net_famousNewZel::getLastCity() const {

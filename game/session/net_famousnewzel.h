@@ -16,8 +16,10 @@ class Net_famousNewZel : public GameNet {
     static std::string stageID(int scene, int level); // "10903004"
 
     void getInfo(Callback callback);
-    // Only lives and how often some were bought.
-    void getLifeFromSevers(Callback callback);
+    // Only lives and how often some were bought. Quietly when the player isn't waiting for it.
+    void getLifeFromSevers(Callback callback, bool isQuiet = false);
+    // Whether there are so many. Before there are too few the server is asked: some may have come back meanwhile.
+    void hasLives(int wanted, std::function<void(bool)> tell);
 
     int getLastCity() const; // the last scene that is open, from 1
     void setLastCity(const std::string& sceneId) { lastCity_ = sceneId; }
@@ -30,6 +32,7 @@ class Net_famousNewZel : public GameNet {
     // What is shown; more than the most are kept, and used up first.
     int getLife() const;
     void setLife(int lives) { life_ = lives; }
+    double nextLife() const; // when one comes back by itself; 0: there are enough
     void addLife(int lives);
     int getBuyLifeTimes() const { return buyLifeTimes_; }
     void setBuyLifeTimes(int times) { buyLifeTimes_ = times; }
@@ -48,13 +51,16 @@ class Net_famousNewZel : public GameNet {
     void answerQuestion(const std::string& stageId, const Value& questionId, int answer, Callback callback);
     void isCanGetFamousBoxRewards(const std::string& bossId, Callback callback);
 
-    Event<int> evGetLife; // some were added; the count with those above the most
+    Event<int> evGetLife; // some were added, or have come back; the count with those above the most
 
   private:
+    void takeLives(const Value& progress);
+
     std::string lastCity_ = "10901017";
     std::array<int, maxScene> passed_{}; // stages, by scene
     int curCity_ = 0;                    // none before the first load
     int life_ = 0, buyLifeTimes_ = 0, restartTimes_ = 0;
+    double lifeTime_ = 0; // since when the next one is awaited
     Value introRewards_ = Value::of();
 };
 

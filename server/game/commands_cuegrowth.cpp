@@ -105,6 +105,12 @@ Value setCurrentCue(Request& request) {
     return done();
 }
 
+constexpr CueProperty gainKinds[] = {CueProperty::eChip, CueProperty::ePiece, CueProperty::eGem};
+
+const char* nameOf(CueProperty key) {
+    return cuePropertyKeys[static_cast<size_t>(key)];
+}
+
 // What the cue earns in a match: percentages of what the room's record names. Once for each match that has
 // ended: see earnsByCue.
 Value rewardCueGain(Request& request) {
@@ -112,11 +118,10 @@ Value rewardCueGain(Request& request) {
     const Value due = player.part("cueGain");
     const Value entries = Value::of();
     if (due["levelID"].isText() && due["levelID"] == request.args["levelID"]) {
-        const WornCue state = cueInHand(player);
         const Value& gains = records::byID(due["levelID"].text())["rewardData"]["cueGain"];
-        for (const CueProperty key : {CueProperty::eChip, CueProperty::ePiece, CueProperty::eGem}) {
-            const Value& gain = gains[cuePropertyKeys[static_cast<size_t>(key)]];
-            const int num = gain["num"].whole() * state.totalPropertyCount(key) / 100;
+        for (const CueProperty key : gainKinds) {
+            const Value& gain = gains[nameOf(key)];
+            const int num = gain["num"].whole() * due[nameOf(key)].whole() / 100;
             if (num > 0 && gain["type"].isText())
                 entries.add(give(player, {gain["type"].text(), "", "", num, true}));
         }
@@ -152,13 +157,17 @@ Value noGain() {
 
 void settled(const Settlement& match) {
     const Battle& battle = match.battle;
-    earnsByCue(match.player, battle.mode.gains ? battle.mode.gains : battle.stake);
+    const Room::Seat& seat = battle.room->plan().seats[static_cast<size_t>(match.seat)];
+    earnsByCue(match.player, battle.mode.gains ? battle.mode.gains : battle.stake,
+               WornCue(seat.card["currentCueInfo"]));
 }
 
 } // namespace
 
-void earnsByCue(const Player& player, const std::string& levelID) {
-    player.part("cueGain").set("levelID", levelID);
+void earnsByCue(const Player& player, const std::string& levelID, const CueState& cue) {
+    const Value due = player.part("cueGain");
+    due.set("levelID", levelID);
+    for (const CueProperty key : gainKinds) due.set(nameOf(key), cue.totalPropertyCount(key));
 }
 
 WornCue cueInHand(const Player& player) {

@@ -16,12 +16,10 @@
 namespace {
 
 constexpr int mostLives = 14;
-constexpr int restedLives = 7;            // so many come back by themselves
-constexpr double rest = 30 * 60 * 1000.0; // until the next one does
-constexpr int questions = 2;              // after a lost puzzle
-constexpr double quickestTry = 5000;      // a VIP who plays it again at once takes longer
-constexpr int longestStage = 2 << 20;     // bytes that a record of all shots that are looked at may take
-constexpr int tipChips = 30;              // for reading a tip, by scene
+constexpr int questions = 2;          // after a lost puzzle
+constexpr double quickestTry = 5000;  // a VIP who plays it again at once takes longer
+constexpr int longestStage = 2 << 20; // bytes that a record of all shots that are looked at may take
+constexpr int tipChips = 30;          // for reading a tip, by scene
 
 int lastScene(const Player& player) {
     return campaign::sceneOf(player.part("famous")["lastCity"].text());
@@ -69,8 +67,8 @@ Value finishGame(Request& request) {
     if (id.empty() || stageOf(player)["levelID"].text("") != id || isLost(player))
         return failed(errors::badArguments);
     const Value cue = stageOf(player)["cue"];
-    const StageReplay seen =
-        replayStage(id, request.args["hitProgress"], cue.isTable() ? WornCue(cue) : cueInHand(player));
+    const WornCue played = cue.isTable() ? WornCue(cue) : cueInHand(player);
+    const StageReplay seen = replayStage(id, request.args["hitProgress"], played);
     if (seen.refused) return failed(errors::badArguments);
 
     const StageRecord& stage = record<StageRecord>(id);
@@ -88,7 +86,7 @@ Value finishGame(Request& request) {
         isOver
             ? Value::of()
             : Value::of({{"levelID", id}, {"cue", cue}, {"questions", questions}, {"lostAt", serverNow()}}));
-    if (!isPuzzle) earnsByCue(player, id);
+    if (seen.isPassed && !isPuzzle) earnsByCue(player, id, played);
     if (isPlayed) {
         gainExp(player, MatchSystem::famous, campaign::sceneOf(id), seen.isPassed);
         countTasks(player, {{"famousGame", 1}});
@@ -211,6 +209,7 @@ void pass(const Player& player, const std::string& id, double score) {
 
 int lives(const Player& player) {
     const Value famous = player.part("famous");
+    constexpr double rest = lifeRest * 1000;
     const double now = serverNow(), since = famous["lastTime"].number();
     const int have = famous["life"].whole();
     if (have >= restedLives || since <= 0 || since > now) {

@@ -26,6 +26,7 @@ Value fresh() {
                       {"cities", Value::of()},
                       {"boxes", Value::of()},   // what those that are open have reached
                       {"paid", Value::of()},    // boxes, for ever
+                      {"known", Value::of()},   // levels that were passed once, for ever
                       {"stage", Value::of()}}); // that is being played: {levelID, cue}
 }
 
@@ -178,9 +179,13 @@ Value olderCampaign::finishGame(Request& request) {
         cities[campaign::sceneId(city)]["levelProgress"].add(Value::of({{"score", seen.score}}));
     }
     famous.set("stage", Value::of());
-    if (request.args["hitProgress"].size() > 0 && stageKind(FamousBox::stageOf(id)) == StageKind::score)
-        gainExp(*request.player, MatchSystem::famous, campaign::sceneOf(id), seen.isPassed);
+    // Only that brings experience: a campaign that begins anew three times a day would have no end of it.
+    const bool isFirst = seen.isPassed && !famous["known"][id].truth();
+    if (isFirst) famous["known"].set(id, true);
+    if (isFirst && stageKind(FamousBox::stageOf(id)) == StageKind::score)
+        gainExp(*request.player, MatchSystem::famous, campaign::sceneOf(id), true);
     return Value::of({{"result", seen.isPassed ? "win" : "lose"},
+                      {"isFirst", isFirst},
                       {"comboShot", seen.comboShot},
                       {"comboNum", seen.comboNum},
                       {"reward", Value::list()},

@@ -42,8 +42,6 @@ Value withTotals(const Player& player, const Value& data = Value::of());
 // What the client reckons by itself when a match has ended.
 void gainExp(const Player& player, MatchSystem system, int level, bool isWon);
 
-// A match has ended: the bonuses of the player's cue may be asked for, once, by the id of its room or stage.
-void earnsByCue(const Player& player, const std::string& levelID);
 // A cue as the server keeps a new one.
 Value newCue(const std::string& id);
 
@@ -57,6 +55,6 @@ double serverClock();
 inline double serverAhead = 0; // seconds before the phone's clock: a test runs both in one program
 int serverDay();
 int serverWeek();
-double serverHour(); // of the day, 0 to 24
-int serverWeekday(); // from Monday, 1, to Sunday, 7
+double serverHour();      // of the day, 0 to 24
+int serverWeekday();      // from Monday, 1, to Sunday, 7
 std::string serverDate(); // "2026-03-01"

@@ -7,6 +7,7 @@ using gameui::Label;
 
 namespace {
 constexpr double pieceScale = 0.8;
+constexpr double cardWidth = 240; // of the cue's rewards, without its rim
 
 Value pictureFile(const std::string& folder, const std::string& file) {
     return Value::of({{"path", "res://ani/asset/dynamic/img/" + folder + "/"},
@@ -40,13 +41,16 @@ void Action_cueReward::initBaseInfo(const char* title, const std::string& cueId)
 
 void Action_cueReward::rewardShow(const Value& rewards) {
     const auto place = publicFuncs::itemPosFactory(rewards.size());
+    double width = 0;
     for (int i = 1; i <= rewards.size(); ++i) {
         const auto one = make<Widget_cueReward>(symbols()["cont_gameTarget_slt_rewardResult"],
                                                 rewards[i]["type"].text(), rewards[i]["num"].whole());
         const Size size = one->getSize();
         const Point at = place(i, size.width, size.height);
         one->setPosition(at.x, at.y);
+        width += size.width;
     }
+    symbols()["cont_gameTarget_slt_rewardResult"].setScale(std::min(1.0, cardWidth / std::max(width, 1.0)));
     symbols()["area_gameTarget_icon"].show();
     playAction("game_Target");
 }

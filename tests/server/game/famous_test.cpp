@@ -113,6 +113,57 @@ TEST_CASE_FIXTURE(Climber, "a weak player's long record counts, also when the cu
     CHECK(reply["result"].isText());
 }
 
+TEST_CASE_FIXTURE(Climber, "a stage that is passed pays the bonuses of the cue that played it, once") {
+    const std::string id = "10901002";
+    campaign::pass(player(), "10901001", 0);
+    const Value first = player().part("cues")[1];
+    const Value part = player().part("equips")[1];
+    part["propertys"][1].set("eChip", 40);
+    first["equips"].set(1, part["index"]);
+    const auto play = [&](double error) {
+        player().info().set("current_cue", first["id"]);
+        Random dice(3);
+        const PlayedStage stage(id, cueInHand(player()), error, dice);
+        start(id);
+        give(player(), {"cue", "10402004", "", 1, false});
+        player().info().set("current_cue", "10402004"); // another one claims
+        return ask("famous.finishGame", Value::of({{"levelID", id}, {"hitProgress", stage.shots}}))["result"]
+            .text();
+    };
+    const auto bonus = [&] {
+        return ask("cue.rewardCueGainFunc",
+                   Value::of({{"rewardType", "famous"}, {"levelID", id}}))["data"]["reward"];
+    };
+    CHECK(play(0.08) == "lose");
+    CHECK(bonus().size() == 0);
+    REQUIRE(play(0) == "win");
+    const Value won = bonus();
+    REQUIRE(won.size() == 1);
+    CHECK(won[1]["type"].text() == "chip");
+    CHECK(won[1]["num"].whole() == 20); // 40 percent of 50
+    CHECK(bonus().size() == 0);
+}
+
+TEST_CASE_FIXTURE(Climber, "a stage of the older campaign that is given up after a stroke brings nothing") {
+    const Value args = Value::of({{"levelID", "10901001"}, {"older", true}});
+    PlayedStage begun;
+    begun.add("hit", {pool::T_PHYSICS.HIT_MAX / 2, pool::ONE, 0, 0, 0}, cueInHand(player()).id, 1);
+    const int before = player().info()["exp"].whole();
+    ask("famous.startGame", args);
+    args.set("hitProgress", begun.shots);
+    CHECK(ask("famous.finishGame", args)["result"].text() == "lose");
+    CHECK(player().info()["exp"].whole() == before);
+}
+
+TEST_CASE_FIXTURE(Climber, "only lessons that there are fill a player's record") {
+    const auto finish = [this](const char* id) {
+        return ask("guide.finishGuide", Value::of({{"guideId", id}}))["err"].whole();
+    };
+    for (const char* real : {"17001001", "17101008", "17107004", "17203001"}) CHECK(finish(real) == 0);
+    for (const char* none : {"17999999", "10901001", "17", ""}) CHECK(finish(none) == refusedArguments);
+    CHECK(player().info()["guide"].table()->fields().size() == 4);
+}
+
 TEST_CASE_FIXTURE(Climber, "a boss takes lives, gives one back, and opens the next scene once") {
     const auto box = [this] {
         return ask("famous.takeBossReward", Value::of({{"levelID", "11001001"}}))["data"];
