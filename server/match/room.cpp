@@ -184,7 +184,7 @@ Value Room::turnCue(int seat, const Value& args) {
     // Phones turn the cue to a ball as a turn begins, whether or not anybody is there.
     Presence& one = presences_[seat];
     const bool isHelp = args["isHelp"].truth(), wasTouched = one.touched;
-    if (isHelp && one.replaced) return refuse();
+    if (isHelp && one.replaced) return Value::of();
     if (!mayAct(seat) || !isAim(aim)) return refuse();
     if (isHelp) one.touched = wasTouched;
     aim_ = aim;

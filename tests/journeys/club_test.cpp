@@ -75,6 +75,37 @@ TEST_CASE("who starts the game again during a match plays it out, and finds the 
     CHECK(player.chips() == after - 200);
 }
 
+TEST_CASE("a phone that lies idle shows what the house plays, and whoever takes it up has the cue again") {
+    Guest player;
+    player.open("clubReady");
+    player.program->app.random = Random(1); // the player breaks
+    player.tap("btn_readyStart_start");
+    REQUIRE(player.awaits("cut_powerBar_cue", 30));
+    const Room& room = *player.server->keep<Battles>().last(userInfo().getUid())->room;
+    const Figures& own = room.referee().figures(room.seatOf(userInfo().getUid()));
+    const auto waitFor = [&](const auto& condition) {
+        for (int i = 0; i < 4000 && !condition() && !room.isOver(); ++i) player.wait(0.1);
+        return condition();
+    };
+    REQUIRE(waitFor([&] { return !player.isOnTurn(); })); // the time is up
+    player.shoot("idle_time_up");
+    const std::string house =
+        textkeys::replace(GameConfig::readData("global.msgTips")["401003"]["msg"].text());
+    REQUIRE(waitFor([&] { return player.sees("txt_gameMsg") && player.textOf("txt_gameMsg") == house; }));
+    player.wait(0.5);
+    player.shoot("idle_told");
+    REQUIRE(waitFor([&] { return own.strokes > 0; }));
+    player.wait(0.8);
+    player.shoot("idle_house_strikes");
+    // In the first moments of the next turn.
+    const int strokes = own.strokes, seat = room.seatOf(userInfo().getUid());
+    REQUIRE(waitFor([&] { return player.isOnTurn() && room.standing(seat)["playingTime"].number() < 34.5; }));
+    REQUIRE(own.strokes == strokes);
+    player.pull(0.6);
+    player.wait(0.5);
+    CHECK(own.strokes == strokes + 1);
+}
+
 TEST_CASE("a search for an opponent ends with its lobby, and outlives a line that breaks") {
     Guest player;
     player.open("clubReady");
