@@ -1,16 +1,19 @@
-// The game server as a program, for play on this machine.
+// The game server as a program. README.md says how it is run.
 #include "engine/core/app.h"
-#include "engine/core/tabletext.h"
 #include "engine/io/files.h"
 #include "framework/log/log_manager.h"
 #include "game/rules/records.h"
+#include "server/game/clock.h"
+#include "server/game/house.h"
 #include "server/game/package.h"
 #include "server/game/server.h"
 
+#include <charconv>
 #include <chrono>
+#include <cmath>
 #include <csignal>
 #include <cstdio>
-#include <cstdlib>
+#include <map>
 #include <random>
 #include <sstream>
 #include <sys/resource.h>
@@ -19,8 +22,11 @@
 namespace {
 
 constexpr const char* usage = R"(quorvel-server [OPTION VALUE ...]
-  --port N        port of the gate (7710); 0 takes any free one
-  --host ADDRESS  address to listen on, which clients are told too (127.0.0.1)
+  --port N        port of the gate, where games call first (7710); 0 takes any free one
+  --play-port N   port where they are sent to play (the gate's and one more)
+  --host ADDRESS  address to listen on (127.0.0.1); 0.0.0.0 is all that this machine has
+  --address NAME  where games find this machine: its name or address, as they see it (that of --host)
+  --players N     how many may be here at once (2000)
   --data FOLDER   where accounts and players are kept, as players.db; without it they end with the program
   --grown 1       new accounts start as players of some months
   --stores 1      takes a client's word for a store's login
@@ -40,104 +46,96 @@ void makeRoom() {
     setrlimit(RLIMIT_NOFILE, &files);
 }
 
-// The clients show it as it is written, in whatever language they speak.
-Value welcome() {
-    const Value notice =
-        Value::of({{"title", "Welcome! 欢迎！"},
-                   {"content", "This server runs on your own machine. Whoever starts the game here "
-                               "meets on the same tables.\n\n"
-                               "这台服务器就在你的电脑上。在这里打开游戏的人，都在同一张球桌上相遇。"}});
-    return Value::list({Value::of({{"notice", notice}, {"postedBy", "Quorvel"}})});
-}
-
-Value news() {
-    const Value friends = Value::of(
-        {{"tag", "Play a friend 好友对战"},
-         {"title", "A table for two 双人球桌"},
-         {"content",
-          "Open a second game on this machine, make friends by name, and invite each other. Or open a room "
-          "and tell its number.\n\n"
-          "在这台电脑上再打开一个游戏，互加好友，就能邀请对方。也可以开一个房间，把房间号告诉朋友。"}});
-    return Value::list({Value::of({{"notice", friends}})});
-}
-
-// Without a file there are none; a broken one is told of, and ends the program.
-std::string readCodes(Value& codes) {
-    std::string text, error;
-    if (!files::read("data://codes.table", text)) return "";
-    codes = evalTable(text, error);
-    return error.empty() ? "" : "codes.table: " + error;
-}
-
-struct Papers {
+// As it was asked for.
+struct Wishes {
+    ServerSettings settings;
     std::string certificate, key;
 };
 
-bool read(int count, char** words, ServerSettings& settings, Papers& papers) {
+bool read(int count, char** words, Wishes& wishes) {
+    ServerSettings& settings = wishes.settings;
     std::string data;
+    int playPort = -1, places = static_cast<int>(settings.places);
+    const std::map<std::string, int*> numbers = {
+        {"--port", &settings.port}, {"--play-port", &playPort}, {"--players", &places}};
+    const std::map<std::string, std::string*> texts = {{"--host", &settings.host},
+                                                       {"--address", &settings.address},
+                                                       {"--data", &data},
+                                                       {"--certificate", &wishes.certificate},
+                                                       {"--key", &wishes.key}};
+    const std::map<std::string, bool*> switches = {{"--grown", &settings.grown},
+                                                   {"--stores", &settings.trustStores}};
     for (int i = 1; i < count; i += 2) {
-        const std::string option = words[i];
-        if (i + 1 == count) return false;
-        const char* value = words[i + 1];
-        if (option == "--port")
-            settings.port = std::atoi(value);
-        else if (option == "--host")
-            settings.host = value;
-        else if (option == "--data") {
-            data = value;
-            settings.file = "data://players.db";
-        } else if (option == "--grown")
-            settings.grown = std::atoi(value) != 0;
-        else if (option == "--stores")
-            settings.trustStores = std::atoi(value) != 0;
+        const std::string option = words[i], value = i + 1 < count ? words[i + 1] : "";
+        if (value.empty()) return false;
+        if (const auto number = numbers.find(option); number != numbers.end()) {
+            const auto [end, error] =
+                std::from_chars(value.data(), value.data() + value.size(), *number->second);
+            if (error != std::errc() || end != value.data() + value.size() || *number->second < 0)
+                return false;
+        } else if (const auto text = texts.find(option); text != texts.end())
+            *text->second = value;
+        else if (const auto on = switches.find(option); on != switches.end())
+            *on->second = value != "0";
         else if (option == "--testers") {
             std::istringstream list(value);
             for (std::string uid; std::getline(list, uid, ',');) settings.testers.insert(uid);
-        } else if (option == "--certificate")
-            papers.certificate = value;
-        else if (option == "--key")
-            papers.key = value;
-        else
+        } else
             return false;
     }
+    if (!data.empty()) settings.file = "data://players.db";
+    settings.playPort = playPort >= 0 ? playPort : settings.port > 0 ? settings.port + 1 : 0;
+    settings.places = static_cast<size_t>(places);
     files::setRoots({packageAround(words[0]), data});
-    return settings.port >= 0 && settings.port < 65536 && papers.certificate.empty() == papers.key.empty();
+    return settings.port < 65536 && settings.playPort < 65536 &&
+           wishes.certificate.empty() == wishes.key.empty();
+}
+
+// Empty, or what keeps the server from starting as it was asked to.
+std::string obstacle(Wishes& wishes) {
+    ServerSettings& settings = wishes.settings;
+    if (!settings.file.empty())
+        if (const std::string error = files::makeFolderOf(settings.file); !error.empty())
+            return files::roots().data + ": " + error;
+    if (records::idsOf("club").empty())
+        return "There are no records in \"" + files::roots().package +
+               "\": the package is missing, or not whole.";
+    if (settings.address.empty() && (settings.host == "0.0.0.0" || settings.host == "::"))
+        return "Games can't call " + settings.host + ": say with --address where they find this machine.";
+    // Never in the clear when it was asked not to.
+    std::string refusal;
+    if (!wishes.certificate.empty() &&
+        !(settings.identity = readIdentity(wishes.certificate, wishes.key, refusal)))
+        return refusal + ": " + wishes.certificate + ", " + wishes.key;
+    return "";
+}
+
+// Games talk to nobody whose certificate has ended, and say nothing of it to the server.
+void warnOfEnd(const ServerSettings& settings) {
+    if (!settings.identity) return;
+    const double days = (endOf(*settings.identity) - app().wallTime()) / 86400;
+    if (days < 0)
+        std::fprintf(stderr, "The certificate has ended %.0f days ago: no game will come in.\n",
+                     std::ceil(-days));
+    else if (days < 30)
+        std::fprintf(stderr, "The certificate ends in %.0f days: no game will come in after that.\n",
+                     std::floor(days));
 }
 
 } // namespace
 
 int main(int count, char** words) {
-    ServerSettings settings;
-    settings.threads = true;
-    Papers papers;
-    if (!read(count, words, settings, papers)) {
+    Wishes wishes;
+    if (!read(count, words, wishes)) {
         std::fputs(usage, stderr);
         return 2;
     }
     for (const int signal : {SIGTERM, SIGINT}) std::signal(signal, [](int) { asked = 1; });
-
-    const std::string noFolder = settings.file.empty() ? "" : files::makeFolderOf(settings.file);
-    if (!noFolder.empty()) {
-        std::fprintf(stderr, "%s\n", noFolder.c_str());
+    const auto refuse = [](const std::string& why) {
+        std::fprintf(stderr, "The server can't start. %s\n", why.c_str());
         return 1;
-    }
-
-    if (records::idsOf("club").empty()) {
-        std::fprintf(stderr, "There are no records in %s: the package is empty, or not whole.\n",
-                     files::roots().package.c_str());
-        return 1;
-    }
-    // Never in the clear when it was asked not to.
-    std::string refusal;
-    if (!papers.certificate.empty() &&
-        !(settings.identity = readIdentity(papers.certificate, papers.key, refusal))) {
-        std::fprintf(stderr, "%s: %s, %s\n", refusal.c_str(), papers.certificate.c_str(), papers.key.c_str());
-        return 1;
-    }
-    if (const std::string error = readCodes(settings.codes); !error.empty()) {
-        std::fprintf(stderr, "%s\n", error.c_str());
-        return 1;
-    }
+    };
+    if (const std::string why = obstacle(wishes); !why.empty()) return refuse(why);
 
     makeRoom();
     App app;
@@ -145,14 +143,15 @@ int main(int count, char** words) {
     std::random_device chance;
     app.random = Random(uint64_t{chance()} << 32 | chance());
     LogManager log(Level::WARN);
+    ServerSettings& settings = wishes.settings;
+    settings.threads = true;
+    isClockGuarded = true;
     GameServer server(settings);
-    server.notices = welcome();
-    server.news = news();
-    if (const std::string error = server.start(); !error.empty()) {
-        std::fprintf(stderr, "The server can't start: %s\n", error.c_str());
-        return 1;
-    }
-    std::printf("Listening on %s:%d%s\n", settings.host.c_str(), server.port(),
+    House house(server);
+    if (const std::string fault = house.begin(); !fault.empty()) return refuse(fault);
+    if (const std::string error = server.start(); !error.empty()) return refuse(error);
+    warnOfEnd(settings);
+    std::printf("Listening on %s:%d and %d%s\n", settings.host.c_str(), server.port(), server.playPort(),
                 settings.identity ? ", by TLS" : "");
     std::fflush(stdout);
 

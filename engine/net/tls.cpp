@@ -9,6 +9,7 @@
 #include <mbedtls/ssl.h>
 
 #include <cstring>
+#include <ctime>
 #include <filesystem>
 #include <fstream>
 #include <sstream>
@@ -278,6 +279,14 @@ std::shared_ptr<const Identity> readIdentity(const std::string& certificate, con
     const auto one = std::make_shared<Identity>(MBEDTLS_SSL_IS_SERVER);
     error = readInto(*one, pemOf(certificate), pemOf(key));
     return error.empty() ? one : nullptr;
+}
+
+double endOf(const Identity& identity) {
+    const mbedtls_x509_time& end = identity.certificate.valid_to;
+    std::tm moment{};
+    moment.tm_year = end.year - 1900, moment.tm_mon = end.mon - 1, moment.tm_mday = end.day;
+    moment.tm_hour = end.hour, moment.tm_min = end.min, moment.tm_sec = end.sec;
+    return static_cast<double>(timegm(&moment));
 }
 
 std::unique_ptr<Socket> secure(std::unique_ptr<Socket> socket, const std::string& host) {

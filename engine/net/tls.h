@@ -19,6 +19,8 @@ struct Identity;
 // Either as PEM text or the path of a file of such. None, and the reason in `error`, when they are none or don't belong together.
 std::shared_ptr<const Identity> readIdentity(const std::string& certificate, const std::string& key,
                                              std::string& error);
+// The moment at which its certificate ends, in seconds since 1970.
+double endOf(const Identity& identity);
 
 // Speaks TLS as that server over an accepted socket. Shaking hands takes milliseconds of work: a crowd that calls at
 // once waits for one another, not the frame for them.

@@ -176,6 +176,8 @@ void Boards::add(const Player& player, const BoardRow& row, double points) {
 void Boards::turn() {
     read();
     server_.players.save();
+    // A day that a mistake of the clock has ended isn't over.
+    if (!isClockSure()) return;
     for (const auto& [id, board] : boards_)
         if (board.row.prize) payPrizes(board);
     if (server_.players.own(yesterday)["day"].whole() != serverDay()) keepPlaces();

@@ -1,6 +1,7 @@
 // Gift codes, which the house gives out elsewhere: see ServerSettings::codes. What one brings comes by mail.
 #include "engine/core/app.h"
 #include "game/rules/record.h"
+#include "server/game/guesses.h"
 #include "server/game/mails.h"
 #include "server/game/rewards.h"
 
@@ -42,11 +43,17 @@ Value exchange(Request& request) {
     const Player& player = *request.player;
     std::string code = request.args["giftCode"].text();
     std::transform(code.begin(), code.end(), code.begin(), [](unsigned char c) { return std::toupper(c); });
+    Guesses& guesses = request.server.keep<Guesses>();
+    if (!guesses.mayTry(request, "code")) return failed(errors::tooMuch);
     const Value& terms = request.server.settings.codes[code];
-    if (!terms.isTable()) return failed(wrongCode);
+    if (!terms.isTable()) {
+        guesses.wasWrong(request, "code");
+        return failed(wrongCode);
+    }
     const Value redeemed = player.part("codes");
     if (redeemed[code].truth()) return failed(redeemedAlready);
-    if (const std::string& last = terms["until"].text(); !last.empty() && serverDate() > last) return failed(expired);
+    if (const std::string& last = terms["until"].text(); !last.empty() && serverDate() > last)
+        return failed(expired);
     int& uses = request.server.keep<CodeUses>().of(code);
     if (uses >= terms["uses"].whole(1)) return failed(usedUp);
     ++uses;

@@ -4,6 +4,7 @@
 #include "server/game/chests.h"
 #include "server/game/clubtasks.h"
 #include "server/game/names.h"
+#include "server/game/prizes.h"
 #include "server/game/rewards.h"
 #include "server/game/shop.h"
 #include "server/game/testers.h"
@@ -50,14 +51,16 @@ Value changeTask(Request& request, const std::string&) {
     return withData(clubTasks::renew(*request.player, room).clone());
 }
 
-// The number of a phone, or of whoever is called about a prize. What follows is another company's to do.
+// The number of a phone, or of whoever is called about a prize.
 bool hasPhoneNumber(const Request& request) {
     const std::string& phone = request.args["phoneNumber"].text();
     return phone.size() >= 6 && phone.size() <= 20 && phone.find_first_not_of("+0123456789") == phone.npos;
 }
 
-Value sendPrize(Request& request, const std::string&) {
-    return hasPhoneNumber(request) ? withData(Value::of()) : failed(errors::badArguments);
+Value sendPrize(Request& request, const std::string& item) {
+    if (!hasPhoneNumber(request)) return failed(errors::badArguments);
+    request.server.keep<PrizeOrders>().add(*request.player, item, request.args["phoneNumber"].text());
+    return withData(Value::of());
 }
 
 // What becomes of one of that kind. A refusal leaves it in the backpack.
@@ -70,6 +73,7 @@ constexpr Use uses[] = {
     {"renameCard", changeName},
     {"voiceTicket", takeVoice},
     {"prize", sendPrize},
+    {"item", sendPrize},
     {"taskRenewCard", changeTask},
     {"bronzeLottery", openWithTicket<1>},
     {"silverLottery", openWithTicket<2>},
@@ -103,9 +107,7 @@ Value usePropsAndGetReward(Request& request) {
 }
 
 Value usePropsPrepaiedCard(Request& request) {
-    if (!hasPhoneNumber(request)) return failed(errors::badArguments);
-    const int64_t taken = takeProp(*request.player, "item", equipIndex(request.args["index"]));
-    return taken ? withData(Value::of({{"propsIndex", taken}})) : failed(errors::noProp);
+    return use(request, "item");
 }
 
 Value noProps() {

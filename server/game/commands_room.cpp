@@ -1,4 +1,5 @@
 #include "server/game/battles.h"
+#include "server/game/guesses.h"
 #include "server/game/rooms.h"
 
 namespace {
@@ -18,7 +19,10 @@ Value deleteRoom(Request& request) {
 
 // It stays open until its owner plays or leaves: the guest may not make it to the table.
 Value friendEnterRoom(Request& request) {
+    Guesses& guesses = request.server.keep<Guesses>();
+    if (!guesses.mayTry(request, "room")) return failed(errors::tooMuch);
     const std::string owner = request.server.keep<FriendRooms>().owner(request.args["roomId"].text());
+    if (owner.empty()) guesses.wasWrong(request, "room");
     if (owner.empty() || owner == request.player->uid || !request.server.isOnline(owner))
         return failed(noSuchRoom);
     const Value uid = Value::of({{"uid", request.player->uid}});

@@ -6,7 +6,6 @@
 
 #include <algorithm>
 #include <cmath>
-#include <ctime>
 
 namespace {
 constexpr double day = 86400000; // milliseconds
@@ -203,43 +202,4 @@ int64_t takeProp(const Player& player, const std::string& indexType, int64_t ind
         return taken;
     }
     return 0;
-}
-
-double serverNow() {
-    return std::floor((app().wallTime() + serverAhead) * 1000);
-}
-
-static std::tm localNow() {
-    const auto now = static_cast<std::time_t>(serverNow() / 1000);
-    std::tm local{};
-    localtime_r(&now, &local); // it is asked often: the other one looks for its zone on the disk each time
-    return local;
-}
-
-double serverClock() {
-    return serverNow() / 1000 + static_cast<double>(localNow().tm_gmtoff);
-}
-
-int serverDay() {
-    return static_cast<int>(serverClock() / 86400);
-}
-
-double serverHour() {
-    return std::fmod(serverClock(), 86400) / 3600;
-}
-
-int serverWeekday() {
-    return weekday(serverClock());
-}
-
-// From Monday on.
-int serverWeek() {
-    return (serverDay() + 3) / 7;
-}
-
-std::string serverDate() {
-    const std::tm now = localNow();
-    char text[16];
-    std::strftime(text, sizeof text, "%Y-%m-%d", &now);
-    return text;
 }

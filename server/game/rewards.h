@@ -7,6 +7,7 @@
 
 #include "game/rules/levels.h"
 #include "game/rules/rewards.h"
+#include "server/game/clock.h"
 #include "server/game/server.h"
 
 namespace errors {
@@ -47,14 +48,3 @@ Value newCue(const std::string& id);
 
 // Takes one of a stack of props; its number, or 0 when there is none left. `index` 0 is any of that kind.
 int64_t takeProp(const Player& player, const std::string& indexType, int64_t index = 0);
-
-// The moment in milliseconds; and what the clocks show where the server stands: seconds, the number of the day and
-// the week. These end at its midnight, and events open by its hours.
-double serverNow();
-double serverClock();
-inline double serverAhead = 0; // seconds before the phone's clock: a test runs both in one program
-int serverDay();
-int serverWeek();
-double serverHour();      // of the day, 0 to 24
-int serverWeekday();      // from Monday, 1, to Sunday, 7
-std::string serverDate(); // "2026-03-01"

@@ -2,7 +2,9 @@
 
 #include "engine/core/app.h"
 #include "engine/core/tabletext.h"
+#include "server/game/handshake.h"
 #include "server/game/keys.h"
+#include "server/game/tally.h"
 
 #include <algorithm>
 
@@ -16,10 +18,9 @@ constexpr double firstWord = 10;
 constexpr double grace = 15;
 // Who doesn't read what it is sent is let go of before it fills the memory.
 constexpr size_t mostUnsent = 8 << 20;
-// Connections at once. Whoever comes when it is full finds the door closed and tries again.
-constexpr size_t mostClients = 2000;
 // So many of them from one household may be on their way to log in.
 constexpr auto mostStrangers = 200;
+constexpr const char* crowded = "were too many at once from one address";
 // Passwords that wait for their digest, which takes some 30 ms.
 constexpr size_t mostSlow = 64;
 // Requests of one connection that are looked at in a frame: whoever sends a heap of them holds up nobody else.
@@ -72,7 +73,7 @@ std::string GameServer::start() {
     if (!error.empty()) return error;
     if (settings.threads) worker_ = std::make_unique<Worker>();
     gate_ = network().listen(settings.host, settings.port, error);
-    if (gate_) door_ = network().listen(settings.host, 0, error);
+    if (gate_) door_ = network().listen(settings.host, settings.playPort, error);
     if (!door_) return error;
     agent->onFrame([this](double, double) {
         accept();
@@ -84,9 +85,13 @@ std::string GameServer::start() {
     return "";
 }
 
-std::unique_ptr<Socket> GameServer::next(Listener& listener) const {
+std::unique_ptr<Socket> GameServer::next(Listener& listener) {
     auto socket = listener.accept();
-    return socket && settings.identity ? secure(std::move(socket), settings.identity) : std::move(socket);
+    if (!socket || !settings.identity) return socket;
+    return watchHandshake(secure(std::move(socket), settings.identity),
+                          [tally = keep<Tally>().weak_from_this()](const std::string& reason) {
+                              if (const auto kept = tally.lock()) kept->add(reason);
+                          });
 }
 
 void GameServer::accept() {
@@ -95,9 +100,14 @@ void GameServer::accept() {
         std::erase_if(guests_, [](const Guest& one) { return !one.connection->isOpen(); });
         const auto others =
             std::count_if(guests_.begin(), guests_.end(), [&](const Guest& one) { return one.peer == peer; });
-        if (!peer.empty() && others >= mostStrangers) continue;
+        if (!peer.empty() && others >= mostStrangers) {
+            keep<Tally>().add(crowded);
+            continue;
+        }
         const auto guest = Connection::newWithAcceptor(jsondata::create(), {}, std::move(socket));
-        guest->sendMessage("gate", Value::of({{"host", settings.host}, {"port", door_->port()}}));
+        guest->sendMessage("gate",
+                           Value::of({{"host", settings.address.empty() ? settings.host : settings.address},
+                                      {"port", door_->port()}}));
         // The guest hangs up on hearing it; who doesn't is shown out.
         agent->after(firstWord, [guest] { guest->close(); });
         guests_.push_back({guest, peer});
@@ -107,7 +117,11 @@ void GameServer::accept() {
         const auto strangers = std::count_if(clients_.begin(), clients_.end(), [&](const auto& one) {
             return one->uid.empty() && one->connection->isOpen() && one->peer == peer;
         });
-        if (clients_.size() >= mostClients || (!peer.empty() && strangers >= mostStrangers)) continue;
+        const bool isFull = clients_.size() >= settings.places;
+        if (isFull || (!peer.empty() && strangers >= mostStrangers)) {
+            keep<Tally>().add(isFull ? "found no place (--players says how many there are)" : crowded);
+            continue;
+        }
         Client& client = *clients_.emplace_back(std::make_unique<Client>());
         Connection::Handler handler;
         handler.onRequest = [this, &client](Connection&, const std::string& cmd, const Value& message,

@@ -17,8 +17,11 @@
 #include <unordered_map>
 
 struct ServerSettings {
-    std::string host = "127.0.0.1"; // listened on, and told to clients by the gate
+    std::string host = "127.0.0.1"; // listened on
+    std::string address;            // by which clients find this machine, when it isn't the host
     int port = 7710;                // of the gate; 0 takes any
+    int playPort = 0;               // to which the gate sends them; the same
+    size_t places = 2000;           // connections at once. Whoever comes when it is full tries again
     std::string file;               // URI of the players' database; none keeps them in memory
     bool grown = false;             // new accounts start as players of some months
     // Takes the word of a client that a store has let its player in. Only where everyone is trusted: there is
@@ -82,6 +85,7 @@ class GameServer {
     // Empty, or why it can't listen.
     std::string start();
     int port() const { return gate_ ? gate_->port() : 0; }
+    int playPort() const { return door_ ? door_->port() : 0; }
 
     // More commands than those of the files: a test's own.
     void add(const Feature& feature);
@@ -151,7 +155,7 @@ class GameServer {
         bool enters = false;
     };
 
-    std::unique_ptr<Socket> next(Listener& listener) const;
+    std::unique_ptr<Socket> next(Listener& listener);
     void accept();
     void sweep();
     void dropClosed();

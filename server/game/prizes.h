@@ -1,0 +1,19 @@
+// Phone cards, vouchers and other prizes that somebody must send: see README.md.
+#pragma once
+
+#include "server/game/server.h"
+
+// Orders are saved with what the request takes from the backpack. Then each becomes a file of the folder "prizes", and
+// whoever has done what it says removes it.
+class PrizeOrders {
+  public:
+    explicit PrizeOrders(GameServer& server);
+
+    void add(const Player& player, const std::string& itemID, const std::string& phone);
+
+  private:
+    void write();
+
+    GameServer& server_;
+    bool isFull_ = false; // the disk, and it was told
+};

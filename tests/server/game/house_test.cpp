@@ -1,0 +1,109 @@
+// What whoever runs the server says to it by files, and reads of it in the log.
+#include "server/game/house.h"
+
+#include "engine/core/app.h"
+#include "engine/io/files.h"
+#include "engine/net/memory_network.h"
+#include "framework/log/log_manager.h"
+#include "tests/support/certificate.h"
+#include "tests/support/folder.h"
+
+#include <doctest/doctest.h>
+
+namespace {
+
+struct HouseWorld {
+    explicit HouseWorld(ServerSettings settings = {}) : server(std::move(settings)), house(server) {
+        files::setRoots({"build/package", folder.path + "/data"});
+        log.addAppender(std::make_shared<ConsoleAppender>([this](const std::string& line) { said += line; }),
+                        "test", false);
+    }
+    void write(const std::string& name, const std::string& text) {
+        REQUIRE(files::write("data://" + name, text) == "");
+        // Two writings of one test come sooner than the disk's clock turns.
+        std::filesystem::last_write_time(files::path("data://" + name),
+                                         std::filesystem::file_time_type::clock::now() +
+                                             std::chrono::seconds(++writings));
+    }
+
+    TestFolder folder;
+    App app;
+    LogManager log{Level::WARN};
+    MemoryNetwork net;
+    GameServer server;
+    House house;
+    std::string said;
+    int writings = 0;
+};
+
+} // namespace
+
+TEST_CASE("codes and words that can't be meant so are refused, with their file and what is wrong") {
+    struct {
+        const char *file, *text, *fault;
+    } const cases[] = {
+        {"codes.table", "{SUMMER = {until=\"31.8.2020\"}}", "SUMMER: until must be a date"},
+        {"codes.table", "{SUMMER = {until=\"2026-02-30\"}}", "until must be a date"},
+        {"codes.table", "{SUMMER = {reward=\"99999999\"}}", "reward must be"},
+        {"codes.table", "{SUMMER = {use=3}}", "\"use\" means nothing"},
+        {"codes.table", "{SUMMER = 3}", "SUMMER"},
+        {"codes.table", "{SUMMER = {", "codes.table"},
+        {"server.table", "{maintainance=\"Back soon\"}", "\"maintainance\" means nothing"},
+        {"server.table", "{version=\"new\"}", "version must be"},
+        {"server.table", "{download=\"quorvel.example\"}", "download must be"},
+        {"server.table", "{news={{title=\"One\"}}}", "news must be"},
+    };
+    for (const auto& one : cases) {
+        const auto [file, text, fault] = one;
+        HouseWorld world;
+        world.write(file, text);
+        const std::string told = world.house.begin();
+        CAPTURE(one.text);
+        CHECK(told.find(files::path(std::string("data://") + file)) == 0);
+        CHECK(told.find(fault) != told.npos);
+    }
+}
+
+TEST_CASE("what the files say holds as soon as they change, and what is wrong changes nothing") {
+    HouseWorld world;
+    world.write("codes.table", "{summer26 = {uses=2, until=\"2099-08-31\", reward=\"16017105\"}}");
+    REQUIRE(world.house.begin() == "");
+    CHECK(world.server.settings.codes["SUMMER26"]["uses"].whole() == 2); // as phones send it
+    CHECK(world.server.status == "online");
+
+    world.write(
+        "server.table",
+        "{maintenance=\"Back at six.\", version=\"1.2.0.400\", download=\"https://quorvel.example/new\"}");
+    world.write("codes.table", "{summer26 = {uses=0}}");
+    world.app.run(6);
+    CHECK(world.server.status != "online");
+    CHECK(world.server.notices[1]["notice"]["content"].text() == "Back at six.");
+    CHECK(world.server.settings.version == std::array{1, 2, 0, 400, 0});
+    CHECK(world.server.settings.downloadUrl == "https://quorvel.example/new");
+    CHECK(world.server.settings.codes["SUMMER26"]["uses"].whole() == 2);
+    CHECK(world.said.find("uses must be") != world.said.npos);
+
+    files::remove("data://server.table");
+    world.app.run(6);
+    CHECK(world.server.status == "online");
+}
+
+TEST_CASE("who doesn't get in is told once a minute, by the reason") {
+    const TestCertificate certificate("game.test");
+    ServerSettings settings;
+    std::string error;
+    settings.identity = readIdentity(certificate.pem, certificate.key, error);
+    HouseWorld world(settings);
+    REQUIRE(world.server.start() == "");
+    std::vector<std::shared_ptr<Connection>> all;
+    for (const char* name : {"", "game.test", ""}) // nobody trusts this certificate yet
+        Connection::asyncConnect(
+            {"127.0.0.1", 7710, "", jsondata::create(), {}, name},
+            [&](const std::string&, const std::shared_ptr<Connection>& one) { all.push_back(one); });
+    world.app.run(61);
+    CHECK(world.said.find("1 didn't trust the certificate; 2 spoke no TLS") != world.said.npos);
+    CHECK(std::count(world.said.begin(), world.said.end(), '\n') <= 1);
+    world.said.clear();
+    world.app.run(120);
+    CHECK(world.said == "");
+}

@@ -1,0 +1,90 @@
+// Prizes that somebody must send, and codes that only some know.
+#include "bare_phone.h"
+#include "engine/io/files.h"
+#include "engine/net/memory_network.h"
+#include "server/game/house.h"
+#include "tests/support/folder.h"
+
+#include <doctest/doctest.h>
+
+namespace {
+
+ServerSettings keeping() {
+    ServerSettings settings;
+    settings.file = "data://players.db";
+    return settings;
+}
+
+} // namespace
+
+TEST_CASE("a phone card that is sent lies in the data folder until somebody has seen to it") {
+    const TestFolder folder;
+    files::setRoots({"build/package", folder.path + "/data"});
+    App life;
+    MemoryNetwork net;
+    const auto orders = [] { return files::list("data://prizes"); };
+    {
+        GameServer server(keeping());
+        REQUIRE(server.start() == "");
+        BarePhone phone;
+        life.run(1);
+        const auto cards = [&] { return server.players.find(phone.uid)->part("props").size(); };
+        server.players.find(phone.uid)->part("props").add(
+            Value::of({{"index", 7}, {"itemID", "15901001"}, {"indexType", "item"}, {"num", 1}}));
+        const auto send = [&](const char* number) {
+            return phone
+                .replyTo("props.usePropsPrepaiedCard",
+                         Value::of({{"index", 7}, {"phoneNumber", number}}))["err"]
+                .whole();
+        };
+        CHECK(send("nobody") != 0);
+        CHECK(cards() == 1);
+        CHECK(send("13345678901") == 0);
+        CHECK(cards() == 0);
+        files::setSpace(0); // the order is saved, and waits
+        life.run(3);
+        files::setSpace(-1);
+        CHECK(orders().empty());
+    }
+    GameServer server(keeping());
+    REQUIRE(House(server).begin() == "");
+    REQUIRE(server.start() == "");
+    life.run(3);
+    REQUIRE(orders().size() == 1);
+    std::string order;
+    files::read("data://prizes/" + orders().front(), order);
+    CHECK(order.find("¥5 phone card (15901001)\nto 13345678901") == 0);
+    files::remove("data://prizes/" + orders().front());
+    life.run(5);
+    CHECK(orders().empty());
+}
+
+TEST_CASE("whoever guesses at codes and rooms soon waits, and who knows them is let in") {
+    files::setRoots({"build/package", files::roots().data});
+    App life;
+    MemoryNetwork net;
+    ServerSettings settings;
+    settings.codes = Value::of({{"SUMMER26", Value::of()}});
+    GameServer server(settings);
+    REQUIRE(server.start() == "");
+    BarePhone owner, thief, friendly;
+    life.run(1);
+    const std::string room = std::to_string(owner.replyTo("room.createRoom")["value"].whole());
+    const auto enter = [](BarePhone& phone, const std::string& number) {
+        return phone.replyTo("room.friendEnterRoom", Value::of({{"roomId", number}}))["err"].whole();
+    };
+    const auto redeem = [](BarePhone& phone, const char* code) {
+        return phone.replyTo("cdk.exchangeCDK", Value::of({{"giftCode", code}}))["err"].whole();
+    };
+    int looked = 0;
+    for (int i = 0; i < 100; ++i) looked += enter(thief, "0000") != errors::tooMuch;
+    CHECK(looked < 10);
+    CHECK(enter(thief, room) == errors::tooMuch);
+    CHECK(enter(friendly, "0001") != errors::tooMuch); // mistyped
+    CHECK(enter(friendly, room) == 0);
+    CHECK(redeem(thief, "SUMMER26") == 0); // another secret
+    for (int i = 0; i < 100; ++i) looked += redeem(thief, "WINTER") != errors::tooMuch;
+    CHECK(looked < 20);
+    life.run(30);
+    CHECK(enter(thief, room) == 0);
+}
