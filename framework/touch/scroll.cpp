@@ -206,6 +206,8 @@ void Scroll::push(double by) {
 void Scroll::scrollTo(const Agent& agent, int pin, double speed) {
     assert(pin >= 1 && pin <= static_cast<int>(settings.pinlist.size()) && speed > 0);
     if (!move_.isOver()) return;
+    fling_.cancel(); // it would pull the other way, and neither would ever arrive
+    velocity_ = 0;
     const double target = settings.pinlist[static_cast<size_t>(pin - 1)];
     const double velocity = sign(target - settings.getPosition()) * speed;
     move_ = agent->onFrame([=, this](double, double delta) {

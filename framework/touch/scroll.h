@@ -50,6 +50,7 @@ class Scroll : public std::enable_shared_from_this<Scroll> {
     void jump(double position);
     // By so much, as far as the range goes.
     void push(double by);
+    // To a pin, at that speed; a fling ends.
     void scrollTo(const Agent& agent, int pin, double speed);
 
     Scrolling settings;

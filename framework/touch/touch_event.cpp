@@ -1,5 +1,6 @@
 #include "framework/touch/touch_event.h"
 
+#include "engine/view/display.h"
 #include "framework/touch/node.h"
 
 #include <algorithm>
@@ -14,6 +15,25 @@ bool contains(const TouchEvent::Allowed& allowed, const std::weak_ptr<Node>& nod
     return std::any_of(allowed.begin(), allowed.end(), [&](const std::weak_ptr<Node>& one) {
         return !one.owner_before(node) && !node.owner_before(one);
     });
+}
+
+// The place of its stage, from the back; -1 for a node that is nowhere.
+int depthOf(const std::weak_ptr<Node>& node) {
+    const auto held = node.lock();
+    const NodePtr shown = held ? held->display() : nullptr;
+    if (!shown || !shown->stage()) return -1;
+    const auto stages = display().getStages();
+    const auto found = std::find_if(stages.begin(), stages.end(),
+                                    [&](const StagePtr& one) { return one.get() == shown->stage(); });
+    return found == stages.end() ? -1 : static_cast<int>(found - stages.begin());
+}
+
+// A dialog over a screen on which only some widgets take touches covers them: if it were locked as well, nothing could
+// be touched any more.
+bool isAbove(const std::weak_ptr<Node>& node, const TouchEvent::Allowed& allowed) {
+    int top = -1;
+    for (const std::weak_ptr<Node>& one : allowed) top = std::max(top, depthOf(one));
+    return top >= 0 && depthOf(node) > top;
 }
 } // namespace
 
@@ -34,7 +54,7 @@ bool TouchEvent::capture(const std::shared_ptr<Node>& by, Handler handler) {
     target = by;
     if (overed_) return false;
     if (!std::all_of(locks_.begin(), locks_.end(),
-                     [&](const auto& lock) { return contains(*lock, target); })) {
+                     [&](const auto& lock) { return contains(*lock, target) || isAbove(target, *lock); })) {
         exclude(); // who was pressed is released
         over();
         return false;

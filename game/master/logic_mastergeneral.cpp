@@ -243,7 +243,10 @@ void Logic_masterGeneral::moveOn() {
 
 // The end.
 
+// Menu and dialogs give way: they would lie over the medal, which waits for a touch.
 void Logic_masterGeneral::settle(bool isPassed, bool isVideo, const Value& rewards) {
+    dialogManager().clearDialogs();
+    scene_->menuLogic->close();
     lock_ = ui::filter();
     scene_->isAllIntervalEnd(bound([this, isPassed, isVideo, rewards] {
         if (isPassed) return askServer(isVideo, rewards);

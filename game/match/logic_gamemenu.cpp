@@ -49,6 +49,11 @@ bool Logic_gameMenu::clubMenuShowOrHide(const std::string& panel) {
     return false;
 }
 
+void Logic_gameMenu::close() {
+    lock_.cancel();
+    clubMenuShowOrHide();
+}
+
 void Logic_gameMenu::play(const std::string& clip, bool isOpen) {
     lock_ = ui::filter();
     action_->playAction(clip, [this, isOpen] {

@@ -31,6 +31,8 @@ class Logic_gameMenu : public GameObject {
     void addTalkMenu(const std::vector<std::string>& packs);
     // Closes what is open, and says so; else opens "option" or "talk". Nothing else takes touches meanwhile.
     bool clubMenuShowOrHide(const std::string& panel = "");
+    // The same, also while it opens.
+    void close();
     void setLeftBtnState(bool isEnabled);
     // The left button glows, so that it is found; or a finger taps it.
     void showBtnFX();

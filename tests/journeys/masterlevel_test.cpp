@@ -41,6 +41,20 @@ TEST_CASE_FIXTURE(Pupil, "a level of the master road is lost, played again, and 
     CHECK(textOf("fnt_titleMaster_stage_num") == "12");
 }
 
+TEST_CASE_FIXTURE(Pupil, "a menu or a dialog that is open when the level ends gives way to the medal") {
+    open("masterNormal", {"10803011", true});
+    playIdeal("10803011", [this] {
+        SUBCASE("the menu") {
+            tap("btn_menuGame_r");
+        }
+        SUBCASE("the friends") {
+            openDialog("Dialog_friend", {"inGame"});
+        }
+    });
+    takeMedal();
+    CHECK(awaits("btn_resultBg_right", 30));
+}
+
 TEST_CASE_FIXTURE(Pupil, "the ideal shot is bought and passes the level; later it is shown above it") {
     open("masterNormal", {"10803011", true});
     tap("btn_menuGame_l");

@@ -150,6 +150,25 @@ TEST_CASE("a touch lock refuses what it doesn't allow and ends with its holder")
     CHECK(s.tap(210, 10) == "bv b! b^ ");
 }
 
+TEST_CASE("what opens over a screen with a single free button is free as well") {
+    Screen s;
+    const auto free = s.box("free", 0, 0), other = s.box("other", 200, 0);
+    const StagePtr above = s.display.newStage2D();
+    const auto dialog = s.box("dialog", 0, 0, above);
+    ui::TouchLock lesson = ui::filter({free});
+    CHECK(s.tap(10, 10) == "dialogv dialog! dialog^ ");
+    CHECK(s.tap(210, 10) == "");
+    {
+        const ui::TouchLock all = ui::filter();
+        CHECK(s.tap(10, 10) == "");
+    }
+    above->remove();
+    s.display.removeStage(above);
+    CHECK(s.tap(10, 10) == "freev free! free^ ");
+    free->display()->remove(); // with nothing left free it is a lock like others
+    CHECK(s.tap(210, 10) == "");
+}
+
 TEST_CASE("who was pressed is released, also when a lock then refuses the touch") {
     Screen s;
     const auto panel = s.box("panel", 0, 0), face = s.box("face", 0, 0, panel->display());

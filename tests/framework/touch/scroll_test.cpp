@@ -109,6 +109,28 @@ TEST_CASE("with pins it always rests on one, the next in its direction") {
     }
 }
 
+TEST_CASE("who is sent to a pin arrives there, also out of a fling") {
+    ui::Scrolling settings = listSettings();
+    for (int i = 0; i <= 10; ++i) settings.pinlist.push_back(i * 100);
+    settings.maxValue = 1000;
+    for (const double glided : {0.05, 0.1, 0.2, 0.4})
+        for (const int pin : {1, 3, 11}) {
+            CAPTURE(glided);
+            CAPTURE(pin);
+            List l(settings);
+            l.position = 500;
+            l.finger.down(0, 500);
+            l.finger.move(0, 420, 0.1);
+            l.finger.up();
+            l.app.run(glided);
+            l.ends.clear();
+            l.node->scrollTo(l.app.root(), pin, 2000);
+            l.app.run(3);
+            CHECK(l.position == (pin - 1) * 100);
+            CHECK(l.ends == std::vector<int>{pin});
+        }
+}
+
 TEST_CASE("a fling keeps the finger's speed, whenever in the frame the touches come") {
     for (const double speed : {200.0, 600.0, 1000.0})
         for (const double late : {0.0, 0.4, 0.9}) {
