@@ -9,8 +9,15 @@
 
 namespace {
 
+// The first phrases are everybody's, also of players who came when they weren't.
+void giveFirstPhrases(const Player& player) {
+    const Value packs = player.info()["talkPacks"];
+    if (packs.size() == 0) packs.add(records::table("global.idIndex.initialTalkPack")[1][1]);
+}
+
 // Times run down on the server and go out as what is left of them, in milliseconds.
 Value getInfo(Request& request) {
+    giveFirstPhrases(*request.player);
     const Value info = copyOfTop(request.player->info()), ends = request.player->part("ends");
     info.set("nowTime", serverNow());
     info.set("day", serverDay());
@@ -75,8 +82,6 @@ void grow(const Player& player) {
                                                                        {"masterTicket", 12},
                                                                        {"grandScore", 1250}})
         player.info().set(one.key, one.value);
-    if (player.info()["talkPacks"].size() == 0)
-        player.info()["talkPacks"].add(records::table("global.idIndex.initialTalkPack")[1][1]);
 }
 
 } // namespace
