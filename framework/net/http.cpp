@@ -76,8 +76,9 @@ std::string headOf(const std::string& method, const std::string& path, const Val
 // One request under way. Its frame callback keeps it alive until it ends.
 class Exchange : public std::enable_shared_from_this<Exchange> {
   public:
-    Exchange(bool withBody, std::string request, http::Response onResponse, http::Progress onProgress)
-        : reader_(withBody), request_(std::move(request)), onResponse_(std::move(onResponse)),
+    Exchange(bool withBody, size_t most, std::string request, http::Response onResponse,
+             http::Progress onProgress)
+        : reader_(withBody, most), request_(std::move(request)), onResponse_(std::move(onResponse)),
           onProgress_(std::move(onProgress)) {}
 
     void start(const Url& url) {
@@ -185,33 +186,37 @@ std::string leadsTo(const std::string& url, std::string place) {
 }
 
 void follow(const std::string& url, const std::string& method, const Value& headers, const std::string& body,
-            int redirects, http::Data onData, http::Progress onProgress) {
+            int redirects, http::Data onData, http::Progress onProgress, size_t most) {
     const auto answer = [=](const std::string& error, const HttpResponse& response) {
         if (!error.empty()) return onData(error, "");
         const std::string place = response.header("Location");
         if ((response.code == 301 || response.code == 302) && !place.empty()) {
             if (redirects == mostRedirects) return onData("Too many redirects.", "");
-            return follow(leadsTo(url, place), "GET", {}, "", redirects + 1, onData, nullptr);
+            return follow(leadsTo(url, place), "GET", {}, "", redirects + 1, onData, nullptr, most);
         }
         if (response.code != 200) return onData(std::to_string(response.code) + " " + response.errmsg, "");
         onData("", response.content);
     };
-    http::async_query(url, method, headers, body, answer, std::move(onProgress));
+    http::async_query(url, method, headers, body, answer, std::move(onProgress), most);
 }
 
 } // namespace
 
 void http::get(const std::string& url, Data onData, Progress onProgress) {
-    follow(url, "GET", {}, "", 0, std::move(onData), std::move(onProgress));
+    follow(url, "GET", {}, "", 0, std::move(onData), std::move(onProgress), HttpReader::maxBody);
+}
+
+void http::getAtMost(size_t bytes, const std::string& url, Data onData) {
+    follow(url, "GET", {}, "", 0, std::move(onData), nullptr, bytes);
 }
 
 void http::post(const std::string& url, const Value& headers, const std::string& body, Data onData,
                 Progress onProgress) {
-    follow(url, "POST", headers, body, 0, std::move(onData), std::move(onProgress));
+    follow(url, "POST", headers, body, 0, std::move(onData), std::move(onProgress), HttpReader::maxBody);
 }
 
 void http::async_query(const std::string& url, const std::string& method, const Value& headers,
-                       const std::string& body, Response onResponse, Progress onProgress) {
+                       const std::string& body, Response onResponse, Progress onProgress, size_t most) {
     print(Category::DRAVIKPLUGIN, Level::DEBUG, method, " ", url);
     const std::optional<Url> place = readUrl(url);
     if (!place) {
@@ -230,7 +235,8 @@ void http::async_query(const std::string& url, const std::string& method, const 
     }
     request.insert(0, headOf(method, place->path, all));
     const bool withBody = method == "GET" || method == "POST";
-    std::make_shared<Exchange>(withBody, std::move(request), std::move(onResponse), std::move(onProgress))
+    std::make_shared<Exchange>(withBody, most, std::move(request), std::move(onResponse),
+                               std::move(onProgress))
         ->start(*place);
 }
 

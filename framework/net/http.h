@@ -22,11 +22,14 @@ using Progress = std::function<void(size_t bytes)>;
 void get(const std::string& url, Data onData, Progress onProgress = nullptr);
 void post(const std::string& url, const Value& headers, const std::string& body, Data onData,
           Progress onProgress = nullptr);
+// The same for who knows how large it can be: a body of more bytes is an error as soon as it is seen.
+void getAtMost(size_t bytes, const std::string& url, Data onData);
 
 // One request, no redirects. "Host", "Connection" and, with a body, "Content-Length" are put into `headers`,
 // a table of texts or nothing. Only GET and POST read a body.
 void async_query(const std::string& url, const std::string& method, const Value& headers,
-                 const std::string& body, Response onResponse, Progress onProgress = nullptr);
+                 const std::string& body, Response onResponse, Progress onProgress = nullptr,
+                 size_t most = HttpReader::maxBody);
 
 // Bytes a second of all requests together, smoothed over some seconds.
 double getDownloadSpeed();

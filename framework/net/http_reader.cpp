@@ -127,13 +127,13 @@ void HttpReader::readChunkSize(const std::string& line) {
 
 void HttpReader::expect(int64_t bytes, State state) {
     left_ = bytes > 0 ? static_cast<size_t>(bytes) : 0;
-    if (left_ > maxBody - response.content.size()) return fail(tooLarge);
+    if (left_ > most_ - response.content.size()) return fail(tooLarge);
     state_ = left_ > 0 ? state : State::done;
 }
 
 bool HttpReader::takeBody() {
     const size_t here = buffer_.size() - at_;
-    if (state_ == State::untilClose && here > maxBody - response.content.size()) fail(tooLarge);
+    if (state_ == State::untilClose && here > most_ - response.content.size()) fail(tooLarge);
     if (here == 0 || failed()) return false;
     const size_t taken = state_ == State::untilClose ? here : std::min(here, left_);
     response.content.append(buffer_, at_, taken);

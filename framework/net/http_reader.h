@@ -28,8 +28,8 @@ class HttpReader {
     static constexpr size_t maxHead = 64 << 10;
     static constexpr size_t maxBody = 256 << 20;
 
-    // Without a body the response ends with its head.
-    explicit HttpReader(bool withBody) : withBody_(withBody) {}
+    // Without a body the response ends with its head. A body of more bytes than `most` is a failure.
+    explicit HttpReader(bool withBody, size_t most = maxBody) : withBody_(withBody), most_(most) {}
 
     void feed(std::string_view bytes);
     // The server has closed.
@@ -55,6 +55,7 @@ class HttpReader {
     void fail(const char* error) { error_ = error; }
 
     bool withBody_;
+    size_t most_;
     State state_ = State::status;
     std::string buffer_; // arrived, not yet read
     size_t at_ = 0;      // what of it has been read during this feed

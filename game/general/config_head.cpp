@@ -4,6 +4,7 @@
 #include "game/base/cache.h"
 #include "game/frame/pictures.h"
 #include "game/general/fetch_picture.h"
+#include "game/rules/portrait.h"
 
 #include <algorithm>
 #include <map>
@@ -20,7 +21,7 @@ struct Avatar {
 
 Avatar avatarAt(const std::string& address) {
     const size_t last = address.rfind('/');
-    if (last == address.npos || last == 0 || !isWebAddress(address)) return {};
+    if (last == address.npos || last == 0 || !isPortraitAddress(address)) return {};
     const size_t before = address.rfind('/', last - 1);
     const std::string name = address.substr(before + 1, last - before - 1);
     const bool isPlain = !name.empty() && name.size() <= 200 &&

@@ -6,8 +6,7 @@
 #include "framework/net/http.h"
 
 static std::string keep(const std::string& file, const std::string& body) {
-    constexpr size_t largest = 1 << 20;
-    if (body.size() > largest || Picture::decode(body).empty()) return "no picture";
+    if (Picture::decode(body).empty()) return "no picture";
     const std::string error = files::makeFolderOf(file);
     return error.empty() ? files::write(file, body) : error;
 }
@@ -23,7 +22,9 @@ void fetchPicture(const std::string& url, const std::string& file,
         done(error);
     };
     if (!isWebAddress(url)) return end("no web address");
-    http::get(url, [file, end](const std::string& error, const std::string& body) {
+    constexpr size_t largest = 1 << 20;
+    const auto come = [file, end](const std::string& error, const std::string& body) {
         end(error.empty() ? keep(file, body) : error);
-    });
+    };
+    http::getAtMost(largest, url, come);
 }

@@ -1,5 +1,6 @@
 // The ways in.
 #include "engine/core/app.h"
+#include "game/rules/portrait.h"
 #include "server/game/keys.h"
 #include "server/game/testers.h"
 
@@ -72,7 +73,8 @@ Value registerAccount(Request& request) {
 
 // Whom a store's login record names, in the store's own words; some have no more than a key that the store knows.
 std::string nameIn(const Value& record) {
-    for (const char* field : {"uid", "userID", "userId", "sdkUserId", "ssoid", "code", "token", "access_token", "sid"})
+    for (const char* field :
+         {"uid", "userID", "userId", "sdkUserId", "ssoid", "code", "token", "access_token", "sid"})
         if (!record[field].text().empty()) return record[field].text();
     return "";
 }
@@ -104,9 +106,11 @@ Value checkWeixinToken(Request& request) {
     return holds ? done() : failed(errors::wrongLogin);
 }
 
+// Only players of a store have a portrait there.
 Value postWeChatHeadImg(Request& request) {
     const std::string& url = request.args["headImgUrl"].text();
-    if (url.size() > 1000) return failed(errors::badArguments);
+    const bool isTheirs = isPortraitAddress(url) && request.player->part("keys")["refreshToken"].truth();
+    if (url.size() > 1000 || (!url.empty() && !isTheirs)) return failed(errors::badArguments);
     request.player->info().set("headImgUrl", url);
     return done();
 }

@@ -90,6 +90,30 @@ TEST_CASE("answers are read as they come, whole or not at all") {
         }
 }
 
+TEST_CASE("a body is read as far as the caller takes it") {
+    const std::string body(1000, 'x'), ok = "HTTP/1.1 200 OK\r\n";
+    const struct {
+        std::string answer;
+        size_t most;
+        bool comes;
+    } cases[] = {{ok + "Content-Length: 1000\r\n\r\n" + body, 1000, true},
+                 {ok + "Content-Length: 1000\r\n\r\n" + body, 999, false},
+                 {ok + "\r\n" + body, 1000, true},
+                 {ok + "\r\n" + body, 999, false}}; // as much as comes until it closes
+    for (const auto& c : cases) {
+        CAPTURE(c.most);
+        App app;
+        Server server;
+        server.answers = {c.answer};
+        Outcome outcome;
+        http::getAtMost(c.most, "http://a/picture", outcome.take());
+        app.run(5);
+        CHECK(outcome.calls == 1);
+        CHECK(outcome.error.empty() == c.comes);
+        CHECK(outcome.body.size() == (c.comes ? body.size() : 0));
+    }
+}
+
 TEST_CASE("a request says what the server needs, and the caller's headers hold it") {
     App a;
     Server server;
