@@ -86,6 +86,7 @@ void Dialog_setNickName::confirm() {
     const std::string name = field_ ? field_->getText() : "";
     const std::string verdict = limitString(name);
     if (verdict != std::to_string(nickname::good)) return setTipsInfo(tipsTextIdx(verdict));
+    if (!isFirst_ && name == userInfo().getNickname()) return setTipsInfo("${NAME_SAME}");
     if (!std::exchange(isAsking_, true)) send(name);
 }
 

@@ -106,7 +106,8 @@ Value rename(Request& request, const std::string& name, bool isPaid) {
     const Player& player = *request.player;
     if (const auto verdict = nickname::check(name); verdict != nickname::good) return failed(verdict);
     const Player* owner = players.named("nickname", name);
-    if (owner && owner != request.player) return failed(nickname::taken);
+    const bool isSame = name == player.info()["nickname"].text(); // nobody pays for that
+    if (isSame || (owner && owner != request.player)) return failed(nickname::taken);
     if (isPaid) {
         if (player.part("dates")["rename"].whole() == serverWeek()) return failed(nickname::tooOften);
         const auto& [currency, amount] = servicePrice(services::newName).at(1);

@@ -39,6 +39,9 @@ TEST_CASE("the card shows who the player is, and changes it") {
     CHECK(player.textOf("txt_createName_title_desc_1") == textkeys::replace("${CREATE_NAME_EMPTY}"));
     player.shoot("naming");
     player.tap("btn_createName_icon_2");
+    player.type("nod_createName_name", userInfo().getNickname().c_str());
+    player.tap("btn_createName_confirm");
+    CHECK(player.textOf("txt_createName_title_desc_1") == textkeys::replace("${NAME_SAME}"));
     player.type("nod_createName_name", "Otto");
     const double gems = userInfo().getCurNumByType("gem");
     player.tap("btn_createName_confirm");
