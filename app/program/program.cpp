@@ -17,9 +17,10 @@ void warn(const std::string& line) {
 
 // The same fonts for the game, its tests and the viewer of its screens.
 void setFonts() {
-    const std::string fonts = "res://launcher/fnt/", chinese = fonts + "font_chinese.ttf";
-    ttffont::setStyle("title", {.faces = {fonts + "font_sys.ttf", chinese}});
-    ttffont::setStyle("text", {.faces = {fonts + "font_text.ttf", chinese}});
+    const std::string fonts = "res://launcher/fnt/", chinese = fonts + "font_chinese.ttf",
+                      emoji = fonts + "font_emoji.ttf";
+    ttffont::setStyle("title", {.faces = {fonts + "font_sys.ttf", chinese, emoji}});
+    ttffont::setStyle("text", {.faces = {fonts + "font_text.ttf", chinese, emoji}});
 }
 
 // Of a phone the build's channel and the player's language are known.

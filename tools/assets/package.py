@@ -104,12 +104,31 @@ def chinese_face():
     return art.cached((collection.name, collection.stat().st_size, "subset 1"), make, ".ttf")[0]
 
 
+def emoji_face():
+    """The signs of emoji.txt alone, which players write: the whole face takes 1 MB."""
+    face = FONTS / "truetype" / "ancient-scripts" / "Symbola_hint.ttf"
+    signs = "".join(pathlib.Path(__file__).with_name("emoji.txt").read_text().split())
+
+    def make(fresh):
+        from fontTools import subset, ttLib
+        signs_only = ttLib.TTFont(face)
+        options = subset.Options(layout_features=[], hinting=False, notdef_outline=False, name_IDs=["*"])
+        options.drop_tables += ["GDEF", "GPOS", "GSUB"]
+        subsetter = subset.Subsetter(options)
+        subsetter.populate(text=signs)
+        subsetter.subset(signs_only)
+        signs_only.save(fresh)
+
+    return art.cached((face.name, face.stat().st_size, signs, "subset 1"), make, ".ttf")[0]
+
+
 def fonts(package):
     package.copy(FONTS / "opentype" / "league-spartan" / "LeagueSpartan-Bold.otf", "launcher/fnt/font_sys.ttf")
     package.copy(FONTS / "truetype" / "lato" / "Lato-Bold.ttf", "launcher/fnt/font_text.ttf")
     package.copy(chinese_face(), "launcher/fnt/font_chinese.ttf")
+    package.copy(emoji_face(), "launcher/fnt/font_emoji.ttf")
     for debian, name in (("fonts-league-spartan", "font_sys"), ("fonts-lato", "font_text"),
-                         ("fonts-noto-cjk", "font_chinese")):
+                         ("fonts-noto-cjk", "font_chinese"), ("fonts-symbola", "font_emoji")):
         package.copy(pathlib.Path("/usr/share/doc") / debian / "copyright", f"launcher/fnt/{name}.licence.txt")
 
 
