@@ -3,7 +3,9 @@
 #include "engine/view/hooks.h"
 
 #include <algorithm>
+#include <cassert>
 #include <cmath>
+#include <utility>
 
 namespace gameui {
 namespace {
@@ -16,11 +18,15 @@ void ListViewEx::createChilds(Tables& tables) {
 }
 
 void ListViewEx::recycle(int position) {
-    items_[position].setPosition(outOfSight, outOfSight); // until it is used again
     taps_[position].cancel();
     taps_.erase(position);
-    scrapItems_.push_back(std::move(items_[position]));
+    scrap(std::move(items_[position]));
     items_.erase(position);
+}
+
+void ListViewEx::scrap(ListItem item) {
+    item.setPosition(outOfSight, outOfSight); // until it is used again
+    scrapItems_.push_back(std::move(item));
 }
 
 void ListViewEx::createList(int count, const How& how) {
@@ -40,6 +46,19 @@ void ListViewEx::createList(int count, const How& how) {
     }
     measure();
     setCurPos(first);
+}
+
+void ListViewEx::refill(int count, const std::function<int(const ListItem&)>& placeOf) {
+    assert(!isSwitch_);
+    if (itemCount_ == 0 || count <= 0) return createList(count);
+    itemCount_ = count;
+    for (auto& [before, item] : std::exchange(items_, {}))
+        if (const int place = placeOf(item); place < 1 || place > count || items_.count(place))
+            scrap(std::move(item));
+        else
+            items_[place] = getItem(container(), item, place);
+    measure();
+    scrolled();
 }
 
 void ListViewEx::measure() {

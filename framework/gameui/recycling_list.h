@@ -26,6 +26,9 @@ class ListViewEx : public ScrollPanel {
     };
     void createList(int count, const How& how);
     void createList(int count) { createList(count, How()); }
+    // The data have changed while the list is seen: what is there stays where the finger finds it. `placeOf` tells the
+    // place that an item's data have now, 0 when they are gone. Not for lists to choose from.
+    void refill(int count, const std::function<int(const ListItem&)>& placeOf);
     // Removes all items and forgets what was chosen.
     void clearItems();
 
@@ -46,6 +49,7 @@ class ListViewEx : public ScrollPanel {
 
   private:
     void recycle(int position);
+    void scrap(ListItem item);
     void measure();
     ListItem obtain(int position);
     void choose(int position);

@@ -9,6 +9,7 @@
 
 #include <algorithm>
 #include <memory>
+#include <numeric>
 #include <set>
 
 using namespace gameui;
@@ -166,6 +167,42 @@ TEST_CASE("ten thousand rows cost what is seen, and remember what was chosen") {
     CHECK(seen() == 2);
     list->clearItems();
     CHECK(Row::alive == before);
+}
+
+TEST_CASE("a list whose data move keeps its place, and each item its data") {
+    Bench bench;
+    const auto list = bench.make<ListViewEx>([](Description&) {});
+    std::vector<int> data(30);
+    std::iota(data.begin(), data.end(), 100);
+    list->getItem = [&](UIBase& father, const ListItem& old, int place) {
+        const ListItem item = old ? old : ListItem(std::make_shared<Row>(father, Size{300, 100}));
+        item.as<Row>().position = data[static_cast<size_t>(place) - 1];
+        return item;
+    };
+    const auto refill = [&] {
+        list->refill(static_cast<int>(data.size()), [&](const ListItem& item) {
+            const auto found = std::find(data.begin(), data.end(), item.as<Row>().position);
+            return found == data.end() ? 0 : static_cast<int>(found - data.begin()) + 1;
+        });
+        for (const auto& [place, item] : list->items()) {
+            CHECK(item.as<Row>().position == data[static_cast<size_t>(place) - 1]);
+            CHECK(item.as<Row>().place.y == (place - 1) * 100);
+        }
+    };
+    refill();
+    list->scrollTo(1000);
+    const Row* const pressed = &list->items().at(12).as<Row>();
+    std::swap(data[10], data[11]);
+    data.erase(data.begin() + 12);
+    refill();
+    CHECK(list->getScrollPosition() == 1000);
+    CHECK(&list->items().at(11).as<Row>() == pressed);
+    data.clear();
+    refill();
+    CHECK(list->items().empty());
+    data = {1, 2};
+    refill();
+    CHECK(list->items().size() == 2);
 }
 
 TEST_CASE("items flow into lines, each as high as its highest") {
