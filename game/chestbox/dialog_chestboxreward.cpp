@@ -68,6 +68,7 @@ Dialog_chestBoxReward::Dialog_chestBoxReward()
 Dialog_chestBoxReward::Dialog_chestBoxReward(int chest, const Value& reward, std::shared_ptr<void> money)
     : GameDialog("pop_chestBoxReward", {"pop_chestBoxReward_in", "pop_chestBoxReward_out"}), chest_(chest),
       records_(Config_reward::getRewardList(reward)), money_(std::move(money)) {
+    showsPrize = true;
     const std::string id = chest ? chest::ids[chest - 1] : std::to_string(chest::bonus);
     get<Label>("txt_chestBoxReward_box_desc_1").setText(Config_chestBox::getBoxData(id).openDesc);
     get("btn_chestBoxReward_confirm").hide();

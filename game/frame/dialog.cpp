@@ -91,9 +91,9 @@ bool DialogManager::goBack() {
     return true;
 }
 
-void DialogManager::clearDialogs() {
+void DialogManager::clearDialogs(Which which) {
     for (const auto& dialog : std::vector(open_))
-        if (!dialog->isGlobal_) dialog->remove();
+        if (!dialog->isGlobal_ && (which == all || !dialog->showsPrize)) dialog->remove();
     std::erase_if(open_, [](const auto& one) { return one->isRemoved(); });
 }
 

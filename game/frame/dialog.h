@@ -52,6 +52,7 @@ class GameDialog : public GameView {
     // Text fields below it are out of sight meanwhile. One that leaves room for them, as a tip does, stays
     // above the dialogs that come after it, and its clips hold up no touch.
     bool coversFields = true;
+    bool showsPrize = false; // what the player has won is seen to its end, also when a friend calls
     void release() override;
 
   private:
@@ -74,7 +75,8 @@ class DialogManager {
   public:
     void enter(std::shared_ptr<GameDialog> dialog);
     // Removes all but the global ones.
-    void clearDialogs();
+    enum Which { all, butPrizes };
+    void clearDialogs(Which which = all);
 
     // See openDialog in game/frame/by_key.h.
     void open(const std::string& key, const Args& args, DialogEnd closed, std::function<void()> shown);

@@ -59,6 +59,7 @@ class Action_ladderBoxOpen : public GameAction {
 
 Dialog_ladderRewardPop::Dialog_ladderRewardPop(const Args& args)
     : GameDialog("pop_frameTreasure", {"frameTreasure_in", "frameTreasure_out"}), records_(args[0]) {
+    showsPrize = true;
     get("txt_frameTreasure_tap").hide();
     listen({{"btn_frameTreasure_evTapped", [this] {
                  if (rewardIsEnd_) dialogHide();

@@ -58,6 +58,7 @@ class Action_rewardTips : public GameAction {
 Dialog_rechargeRewardPop::Dialog_rechargeRewardPop(const Args& args)
     : GameDialog("pop_frameTreasure", {"frameTreasure_in", "frameTreasure_out"}),
       tips_(make<Action_rewardTips>(get("cont_famous_boxopen"), grouped(args[0]))) {
+    showsPrize = true;
     listen({{"btn_frameTreasure_evTapped", [this] { tapped(); }}});
 }
 

@@ -1,9 +1,10 @@
 // Invitations of Net_friend, from both sides.
+#include "game/frame/by_key.h"
+#include "game/rules/clubs.h"
 #include "game/session/booked.h"
 #include "game/session/friend_status.h"
 #include "game/session/net_friend.h"
-
-static constexpr const char* arranging = "friendBattleMatch"; // the presence meanwhile
+#include "game/session/reward_queue.h"
 
 static Value onlyUid(const Value& player) {
     return Value::of({{"uid", player["uid"]}});
@@ -12,10 +13,8 @@ static Value onlyUid(const Value& player) {
 void Net_friend::followInvitations() {
     onPush("friend.pushApplyFriendBattle",
            [this](const Value& message) { invited(message["data"]["uid"].text()); });
-    onPush("friend.pushCancelFriendBattle", [this](const Value& message) {
-        endInvitation(inviter_, inviter_);
-        evReceiveCancelBattle(message["data"]);
-    });
+    onPush("friend.pushCancelFriendBattle",
+           [this](const Value& message) { takenBack(message["data"]["uid"].text(inviter_)); });
     // Answers to an invitation that was taken back meanwhile.
     const auto isOpen = [this](const Value& answer) {
         return !invited_.empty() && answer["uid"].text(invited_) == invited_;
@@ -30,7 +29,14 @@ void Net_friend::followInvitations() {
         endInvitation(invited_, invited_);
         evReceiverefusalBattle(message["data"]);
     });
-    onPush("room.pushfriendEnterRoom", [this](const Value& message) { evReceiveBattlePush(message["data"]); });
+    onPush("room.pushfriendEnterRoom",
+           [this](const Value& message) { evReceiveBattlePush(message["data"]); });
+}
+
+// By whoever it was: another friend's call stays.
+void Net_friend::takenBack(const std::string& uid) {
+    endInvitation(inviter_, uid);
+    evReceiveCancelBattle(Value::of({{"uid", uid}}));
 }
 
 void Net_friend::begin(std::string& side, const std::string& uid) {
@@ -119,6 +125,16 @@ void Net_friend::applyStartBattle(const Value& other, Callback callback) {
             callback(error, reply);
         },
         "play.friendApply", Value::of({{"level", 9}, {"uid", other["uid"]}}));
+}
+
+void Net_friend::meet(const std::string& uid, std::function<void(const Value& error)> failed) {
+    const auto quiet = net<RewardQueue>().hold(); // nothing else opens until the match has begun
+    applyStartBattle(Value::of({{"uid", uid}}),
+                     [quiet, failed = std::move(failed)](const Value& error, const Value& match) {
+                         if (error.truth()) return failed ? failed(error) : void();
+                         match.set("score", Value::list({0, 0}));
+                         leaveThroughLoading("friendGame", {friendRoom, match});
+                     });
 }
 
 void Net_friend::refusalFriendBattle(const Value& inviter, Callback callback) {

@@ -1,6 +1,7 @@
 #include "game/session/net_friend.h"
 
 #include "game/base/net_manager.h"
+#include "game/rules/friends.h"
 #include "game/session/badges.h"
 #include "game/session/booked.h"
 #include "game/session/friend_status.h"
@@ -55,6 +56,11 @@ void Net_friend::followFriends() {
         sendQuietly(nullptr, "friend.removeFriendSubscribe", withUid(uid));
         removeFrom(friendList_, uid);
         removeFrom(chatList_, uid);
+        takenBack(uid);
+        if (uid == invited_) {
+            endInvitation(invited_, uid);
+            evReceiverefusalBattle(message["data"]);
+        }
         tellChange();
     });
     onPush("friend.pushStatusFriend", [this](const Value& message) { moved(message["data"]); });
@@ -133,6 +139,7 @@ void Net_friend::addApply(const Value& record) {
         *known = record;
     else
         applyList_.push_back(record);
+    if (applyList_.size() > mostApplies) applyList_.erase(applyList_.begin());
 }
 
 void Net_friend::sortFriends() {
@@ -261,6 +268,7 @@ void Net_friend::wrote(const std::string& uid, const std::string& text, int role
     if (!one.isTable()) return;
     const Value& chat = one["chatInfo"];
     chat["list"].add(Value::of({{"text", text}, {"role", role}}));
+    if (role == me && chat["draft"].text() == text) chat.set("draft", "");
     if (role == other && lookingAt_ != uid) {
         chat.set("newNum", chat["newNum"].whole() + 1);
         if (place(chatList_, uid) == chatList_.end()) chatList_.push_back(one);

@@ -2,8 +2,8 @@
 //
 // A friend is the server's record (`uid`, `nickname`, `head`, `headImgUrl`, `vipLv`), with
 //     status      see friend_status.h; who would like to be a friend has the number 99
-//     chatInfo    {list = {{text, role}, ...}, newNum}: the lines of this evening, and how many weren't read.
-//                 Role 1 is the player, 2 the friend
+//     chatInfo    {list = {{text, role}, ...}, newNum, draft}: the lines of this evening, how many weren't read, and
+//                 what the player has typed and not sent. Role 1 is the player, 2 the friend
 #pragma once
 
 #include "game/frame/game_net.h"
@@ -37,6 +37,7 @@ class Net_friend : public GameNet {
 
     // Where the player is, for the friends to see: {type = "main"}, or with args, a list of one text.
     void setMyFriendStatus(const Value& status);
+    const Value& myStatus() const { return status_; }
     Event<const std::string&, const Value&> evStatusForSendBtn; // a friend is elsewhere
 
     // The badges "friend.apply" and "friend.chat" follow: the latter is out while a chat is open.
@@ -50,6 +51,9 @@ class Net_friend : public GameNet {
     void setLookMsg(const std::string& uid);
     const std::string& getLookMsg() const { return lookingAt_; }
 
+    static constexpr const char* arranging =
+        "friendBattleMatch"; // where the player is while an invitation is open
+
     // One invitation is open at a time, either way; whoever else calls meanwhile is refused at once, and so is
     // everybody while the player can't be disturbed.
 
@@ -61,13 +65,17 @@ class Net_friend : public GameNet {
 
     // A friend invites: the friend's record.
     Event<const Value&> evReceiveApplyBattle;
-    Event<const Value&> evReceiveCancelBattle; // and takes it back
+    Event<const Value&> evReceiveCancelBattle; // and takes it back, or is no friend any more: {uid}
     Event<> evReceiveIsApplyOffLine;           // or has gone
 
     // Each takes that record, or one with its `uid`. The reply of applyStartBattle is the start of the match.
     void agreeFriendsBattle(const Value& inviter, Callback callback);
     void applyStartBattle(const Value& other, Callback callback);
     void refusalFriendBattle(const Value& inviter, Callback callback = nullptr);
+
+    // Once both want to play: meets that friend at the table, whatever becomes of the screen that asked. `failed` is
+    // told when the other doesn't come; the player has read it then.
+    void meet(const std::string& uid, std::function<void(const Value& error)> failed = nullptr);
 
     // Somebody has come into the player's room: {uid}.
     Event<const Value&> evReceiveBattlePush;
@@ -85,6 +93,7 @@ class Net_friend : public GameNet {
     void wrote(const std::string& uid, const std::string& text, int role);
     void updateBadges() const;
     void invited(const std::string& uid);
+    void takenBack(const std::string& uid);
     void refuse(const std::string& uid);
     void begin(std::string& side, const std::string& uid);
     void endInvitation(std::string& side, const std::string& uid);
@@ -93,7 +102,7 @@ class Net_friend : public GameNet {
     Friends friendList_, applyList_, chatList_; // records of chatList_ are those of friendList_
     std::string lookingAt_;
     Value status_ = Value::of({{"type", "main"}});
-    Value statusBefore_;            // before the invitation
-    std::string inviter_, invited_; // whose invitation is open, who has the player's; empty: none
+    Value statusBefore_;             // before the invitation
+    std::string inviter_, invited_;  // whose invitation is open, who has the player's; empty: none
     std::set<std::string> refusing_; // whose refusals are on their way
 };

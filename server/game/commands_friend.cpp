@@ -1,3 +1,4 @@
+#include "game/rules/friends.h"
 #include "server/game/battles.h"
 #include "server/game/statistics.h"
 #include "server/game/vip.h"
@@ -30,6 +31,14 @@ void strike(const Player& player, const char* list, const std::string& uid) {
     for (const Value& one : player.part(list).table()->list())
         if (one.text() != uid) left.add(one);
     player.setPart(list, left);
+}
+
+void forgetOldApplies(const Player& player) {
+    const std::vector<Value>& all = player.part("applies").table()->list();
+    if (all.size() <= mostApplies) return;
+    const Value kept = Value::list();
+    for (size_t i = all.size() - mostApplies; i < all.size(); ++i) kept.add(all[i]);
+    player.setPart("applies", kept);
 }
 
 Value presenceOf(GameServer& server, const Player& player) {
@@ -69,6 +78,7 @@ Value getList(Request& request) {
 }
 
 Value getApplyList(Request& request) {
+    forgetOldApplies(*request.player); // of earlier times, when there was no end to them
     return cards(request, "applies", 0);
 }
 
@@ -91,6 +101,7 @@ Value applyFriend(Request& request) {
     if (holds(*other, "applies", request.player->uid))
         return withData(Value::of()); // who knows of it already
     enter(*other, "applies", request.player->uid);
+    forgetOldApplies(*other);
     request.server.push(other->uid, "friend.pushApplyFriend", withData(cardOf(*request.player)));
     return withData(Value::of());
 }
@@ -114,6 +125,7 @@ Value refusalApplyFriend(Request& request) {
 
 Value deleteFriend(Request& request) {
     const std::string& uid = request.args["uid"].text();
+    if (!holds(*request.player, "friends", uid)) return withData(Value::of()); // strangers hear nothing of it
     strike(*request.player, "friends", uid);
     if (const Player* other = request.server.players.find(uid)) {
         strike(*other, "friends", request.player->uid);

@@ -1,4 +1,6 @@
 #include "game/base/net_manager.h"
+#include "game/frame/by_key.h"
+#include "game/session/reward_queue.h"
 #include "game/session/user_info.h"
 #include "journey.h"
 
@@ -37,6 +39,48 @@ TEST_CASE("a friend's invitation is answered once, wherever the player is") {
         push(player, "friend.pushStatusFriend", "7");
         CHECK(!player.sees("btn_frameIcon_confirm"));
     }
+    SUBCASE("another friend takes back another call, and then this one ends the friendship") {
+        push(player, call, "7");
+        push(player, "friend.pushCancelFriendBattle", "8");
+        CHECK(player.sees("btn_frameIcon_confirm"));
+        push(player, "friend.pushDeleteFriend", "7");
+        CHECK(!player.sees("btn_frameIcon_confirm"));
+        push(player, call, "8");
+        CHECK(player.sees("btn_frameIcon_confirm"));
+    }
+    SUBCASE("asked again on the screen that opens meanwhile") {
+        push(player, call, "7");
+        leaveThroughLoading("clubReady");
+        REQUIRE(player.awaits("btn_titleGeneral_back"));
+        player.wait(2);
+        player.shoot("invitation_again");
+        REQUIRE(player.sees("btn_frameIcon_exit"));
+        player.tap("btn_frameIcon_exit");
+        player.wait(1);
+        push(player, call, "8");
+        CHECK(player.sees("btn_frameIcon_confirm"));
+    }
+    SUBCASE("refused by the match that begins meanwhile") {
+        push(player, call, "7");
+        int refused = 0;
+        const Handle heard =
+            netManager().evOnRequest.add([&](const NetManager::Requests&, const std::string& cmd) {
+                refused += cmd == "friend.refusalFriendBattle";
+            });
+        leaveThroughLoading("masterNormal", {"10801001", true});
+        player.wait(8);
+        Handle(heard).cancel();
+        CHECK(refused == 1);
+        CHECK(!player.sees("btn_frameIcon_exit"));
+    }
+    SUBCASE("over a prize, which is seen afterwards") {
+        showRewards(Value::of());
+        REQUIRE(player.awaits("btn_frameTreasure"));
+        push(player, call, "7");
+        player.tap("btn_frameIcon_exit");
+        player.wait(1);
+        CHECK(player.sees("btn_frameTreasure"));
+    }
     SUBCASE("refused") {
         push(player, call, "7");
         player.tap("btn_frameIcon_exit");
@@ -57,8 +101,10 @@ TEST_CASE("a friend's invitation is answered once, wherever the player is") {
     }
     SUBCASE("a thousand calls at once are answered by a few") {
         int refused = 0;
-        const Handle heard = netManager().evOnRequest.add(
-            [&](const NetManager::Requests&, const std::string& cmd) { refused += cmd == "friend.refusalFriendBattle"; });
+        const Handle heard =
+            netManager().evOnRequest.add([&](const NetManager::Requests&, const std::string& cmd) {
+                refused += cmd == "friend.refusalFriendBattle";
+            });
         push(player, call, "7");
         for (int i = 0; i < 1000; ++i)
             player.server->push(userInfo().getUid(), call, withUid(std::to_string(i + 10).c_str()));
