@@ -27,10 +27,9 @@ Dialog_chatFriend::Dialog_chatFriend(const Args& args)
     on(friends.evStatusForSendBtn, [this](const std::string& uid, const Value& status) {
         if (uid == uid_) showStatus(status);
     });
-    // No friend any more.
-    on(friends.evRefresh, [this](const Net_friend::Friends&) {
-        if (!net<Net_friend>().getFriend(uid_).isTable()) showStatus({});
-    });
+    // Also when that is no friend any more.
+    on(friends.evRefresh,
+       [this](const Net_friend::Friends&) { showStatus(net<Net_friend>().getFriend(uid_)["status"]); });
 }
 
 void Dialog_chatFriend::showWho(const Value& who) {
@@ -63,11 +62,17 @@ void Dialog_chatFriend::onShown() {
     constexpr double besideIt = 234; // the button, and the gaps
     const double width = get("s9_friendTalk_talking_is_01").getSize().width - besideIt;
     field_ = displayTextView(*get("cont_friendTalk_talking_input").getNode(), width, 64);
+    field_->setText(net<Net_friend>().getFriend(uid_)["chatInfo"]["draft"].text());
     net<Net_friend>().setLookMsg(uid_);
 }
 
+// What was typed is there again the next time: a friend's call may have closed the chat.
 void Dialog_chatFriend::closeField() {
-    if (const TextViewPtr gone = std::exchange(field_, nullptr)) gone->remove();
+    const TextViewPtr gone = std::exchange(field_, nullptr);
+    if (!gone) return;
+    if (const Value who = net<Net_friend>().getFriend(uid_); who.isTable())
+        who["chatInfo"].set("draft", gone->getText());
+    gone->remove();
 }
 
 void Dialog_chatFriend::release() {

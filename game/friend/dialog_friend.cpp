@@ -4,7 +4,6 @@
 #include "framework/gameui/widgets.h"
 #include "game/base/text_view.h"
 #include "game/friend/dialog_wechatpk.h"
-#include "game/friend/friend_battle.h"
 #include "game/friend/widget_friend.h"
 #include "game/general/message_dialogs.h"
 #include "game/session/friend_status.h"
@@ -29,8 +28,15 @@ Dialog_friend::Dialog_friend(const Args& args)
             {"btn_friend_wechat_evTapped", [] { openDialog<Dialog_wechatPK>(); }},
             {"ckb_friend_deletePlayer_evOn", [this] { setDeleting(false); }},
             {"ckb_friend_deletePlayer_evOff", [this] { setDeleting(true); }}});
+    get<gameui::ListViewEx>("ver_friend_list").getItem = [this](gameui::UIBase& father,
+                                                                const gameui::ListItem& old, int place) {
+        const gameui::ListItem row = old ? old : gameui::ListItem(makeRow(father));
+        row.as<Widget_friend>().setFriendInfo(list_[static_cast<size_t>(place) - 1]);
+        row.as<Widget_friend>().deleteFriendState(isDeleting_);
+        return row;
+    };
     follow();
-    createList();
+    refresh();
     friends_.getLastPvpPlayer(bound([this](const Value&, const Value& player) {
         lastPlayer_ = player["nickname"].text();
         showLastPlayer();
@@ -46,20 +52,20 @@ void Dialog_friend::follow() {
         for (Value& one : list_)
             if (one["uid"].text() == uid) one["chatInfo"].set("newNum", unread);
         for (const auto& [place, row] : get<gameui::ListViewEx>("ver_friend_list").items())
-            if (list_[static_cast<size_t>(place) - 1]["uid"].text() == uid)
-                row.as<Widget_friend>().addRedPointAct(unread);
+            if (row.as<Widget_friend>().uid() == uid) row.as<Widget_friend>().addRedPointAct(unread);
     });
-    const auto stopWaiting = bound([this] {
-        if (const auto box = waiting_.lock()) box->dialogHide();
+    on(friends_.evReceiveAgreeBattle, [this](const Value& other) {
+        friends_.meet(other["uid"].text(), bound([this](const Value&) { stopWaiting(); }));
     });
-    on(friends_.evReceiveAgreeBattle, [stopWaiting](const Value& other) {
-        startFriendBattle(other["uid"].text(), stopWaiting);
-    });
-    on(friends_.evReceiveApplyOffLine, stopWaiting);
+    on(friends_.evReceiveApplyOffLine, [this] { stopWaiting(); });
     on(friends_.evReceiverefusalBattle, [this](const Value&) {
         if (const auto box = waiting_.lock())
             box->refreshContent(Config_dialog::getSingleDialogData("401002"));
     });
+}
+
+void Dialog_friend::stopWaiting() {
+    if (const auto box = waiting_.lock()) box->dialogHide();
 }
 
 // Whoever is invited would come to an empty table.
@@ -69,15 +75,25 @@ void Dialog_friend::release() {
     GameDialog::release();
 }
 
+// Friends move all the time: their rows go with them, so that a finger that is on one meets nobody else.
 void Dialog_friend::refresh() {
     isRefreshing_ = false;
-    const double position = get<gameui::ListViewEx>("ver_friend_list").getScrollPosition();
-    createList();
-    get<gameui::ListViewEx>("ver_friend_list").scrollTo(position);
+    list_ = friends_.getList();
+    showCount();
+    auto& list = get<gameui::ListViewEx>("ver_friend_list");
+    list.setVisible(!list_.empty());
+    list.refill(static_cast<int>(list_.size()),
+                [this](const gameui::ListItem& row) { return placeOf(row.as<Widget_friend>().uid()); });
+    showLastPlayer();
 }
 
-void Dialog_friend::createList() {
-    list_ = friends_.getList();
+int Dialog_friend::placeOf(const std::string& uid) const {
+    const auto found =
+        std::find_if(list_.begin(), list_.end(), [&](const Value& one) { return one["uid"].text() == uid; });
+    return found == list_.end() ? 0 : static_cast<int>(found - list_.begin()) + 1;
+}
+
+void Dialog_friend::showCount() {
     int all = 0, here = 0;
     for (const Value& one : list_) {
         const int number = one["status"]["number"].whole();
@@ -86,27 +102,12 @@ void Dialog_friend::createList() {
     }
     get<Label>("fnt_friend_num").setText(std::to_string(here) + "/" + std::to_string(all));
     get("txt_friend_null").setVisible(list_.empty());
-    auto& list = get<gameui::ListViewEx>("ver_friend_list");
-    list.setVisible(!list_.empty());
-    list.clearItems();
-    list.getItem = [this](gameui::UIBase& father, const gameui::ListItem& old, int place) {
-        const gameui::ListItem row = old ? old : gameui::ListItem(makeRow(father));
-        row.as<Widget_friend>().setFriendInfo(list_[static_cast<size_t>(place) - 1]);
-        row.as<Widget_friend>().deleteFriendState(isDeleting_);
-        return row;
-    };
-    list.createList(static_cast<int>(list_.size()));
-    showLastPlayer();
 }
-
 std::shared_ptr<Widget_friend> Dialog_friend::makeRow(gameui::UIBase& father) {
     const auto row = make<Widget_friend>(father, isInGame_);
     on(row->evApplyAgree, [this](const Value& one) { friends_.agreeApplyFriend(one["uid"].text()); });
     on(row->evApplyRefuse, [this](const Value& one) { friends_.refuseApplyFriend(one["uid"].text()); });
-    on(row->evDelete, [this](const Value& one) {
-        setDeleting(false);
-        friends_.deleteFriend(one["uid"].text());
-    });
+    on(row->evDelete, [this](const Value& one) { askToRemove(one["uid"].text()); });
     on(row->evLookInfo, [this](const Value& one) {
         friends_.getFriendInfo(one["uid"].text(), bound([](const Value& error, const Value& card) {
                                    if (!error.truth()) openDialog("Dialog_enemyInfo", {card});
@@ -135,20 +136,28 @@ void Dialog_friend::showLastPlayer() {
         get(part).setVisible(!lastPlayer_.empty() && !isFriend);
 }
 
+void Dialog_friend::askToRemove(const std::string& uid) {
+    const auto question = openDialog<Dialog_frameIcon>(Config_dialog::getFrameDialogData("301017"));
+    on(question->evClose, [this, uid](bool confirmed) {
+        if (!confirmed) return;
+        setDeleting(false);
+        friends_.deleteFriend(uid);
+    });
+}
+
 void Dialog_friend::invite(const Value& player) {
-    friends_.applyFriendsBattle(
-        player["uid"].text(), bound([this, player](const Value& error, const Value&) {
-            if (error.truth()) return;
-            const auto box =
-                openDialog<Dialog_singleFrame>(Config_dialog::getSingleDialogData("401001"), true);
-            box->withEnemyName(player["nickname"].text());
-            waiting_ = box;
-            on(box->evClose, [this](bool) { friends_.cancelFriendBattle(); });
-            box->rtAgent->after(patience, [this, box = box.get()] {
-                if (!friends_.cancelFriendBattle()) return;
-                box->refreshContent(Config_dialog::getSingleDialogData("401002"));
-            });
-        }));
+    friends_.applyFriendsBattle(player["uid"].text(), bound([this, player](const Value& error, const Value&) {
+                                    if (error.truth()) return;
+                                    const auto box = openDialog<Dialog_singleFrame>(
+                                        Config_dialog::getSingleDialogData("401001"), true);
+                                    box->withEnemyName(player["nickname"].text());
+                                    waiting_ = box;
+                                    on(box->evClose, [this](bool) { friends_.cancelFriendBattle(); });
+                                    box->rtAgent->after(patience, [this, box = box.get()] {
+                                        if (!friends_.cancelFriendBattle()) return;
+                                        box->refreshContent(Config_dialog::getSingleDialogData("401002"));
+                                    });
+                                }));
 }
 
 Dialog_friendAdd::Dialog_friendAdd(const std::string& nickname)

@@ -20,11 +20,14 @@ class Dialog_friend : public GameDialog {
     void release() override;
     void follow();
     void refresh();
-    void createList();
+    void showCount();
+    int placeOf(const std::string& uid) const;
     std::shared_ptr<Widget_friend> makeRow(gameui::UIBase& father);
     void showLastPlayer();
     void setDeleting(bool isDeleting);
     void invite(const Value& player);
+    void stopWaiting();
+    void askToRemove(const std::string& uid);
 
     const bool isInGame_;
     Net_friend& friends_;

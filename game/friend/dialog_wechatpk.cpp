@@ -1,14 +1,21 @@
 #include "game/friend/dialog_wechatpk.h"
 
 #include "engine/core/number.h"
-#include "game/friend/friend_battle.h"
 #include "game/general/message_dialogs.h"
+#include "game/session/net_friend.h"
 
-void Net_wechatBattle::createRoom(
-    std::function<void(const Value& error, const std::string& number)> callback) {
-    sendRequest([callback = std::move(callback)](
-                    const Value& error, const Value& reply) { callback(error, written(reply["value"])); },
-                "room.createRoom");
+static GameNet::Callback numberTo(Net_wechatBattle::Number callback) {
+    return [callback = std::move(callback)](const Value& error, const Value& reply) {
+        callback(error, written(reply["value"]));
+    };
+}
+
+void Net_wechatBattle::createRoom(Number callback) {
+    sendRequest(numberTo(std::move(callback)), "room.createRoom");
+}
+
+void Net_wechatBattle::keepRoom(Number callback) {
+    sendQuietly(numberTo(std::move(callback)), "room.createRoom");
 }
 
 void Net_wechatBattle::deleteRoom(const std::string& number, Callback callback) {
@@ -29,7 +36,7 @@ void Dialog_wechatPK::create() {
     if (std::exchange(isAsking_, true)) return;
     net<Net_wechatBattle>().createRoom(bound([this](const Value& error, const std::string& number) {
         isAsking_ = false;
-        if (!error.truth()) leaveFor("wechatBattleReady", {number});
+        if (!error.truth()) leaveThroughLoading("wechatBattleReady", {number});
     }));
 }
 
@@ -48,8 +55,8 @@ void Dialog_wechatPK::join(const std::string& typed, Dialog_frameInput& box) {
     box.hideErrorTips();
     if (std::exchange(isAsking_, true)) return;
     net<Net_wechatBattle>().enterRoom(number, bound([this](const Value& error, const Value& reply) {
-                                          auto failed = bound([this] { isAsking_ = false; });
-                                          if (error.truth()) return failed();
-                                          startFriendBattle(reply["uid"].text(), failed);
+                                          auto failed = bound([this](const Value&) { isAsking_ = false; });
+                                          if (error.truth()) return failed(error);
+                                          net<Net_friend>().meet(reply["uid"].text(), failed);
                                       }));
 }

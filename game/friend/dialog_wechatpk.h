@@ -10,8 +10,11 @@ class Dialog_frameInput;
 
 class Net_wechatBattle : public GameNet {
   public:
-    // Gives the room's number, as a text of digits.
-    void createRoom(std::function<void(const Value& error, const std::string& number)> callback);
+    // Gives the room's number, as a text of digits: that of the player's room as long as there is one.
+    using Number = std::function<void(const Value& error, const std::string& number)>;
+    void createRoom(Number callback);
+    // The same, unasked.
+    void keepRoom(Number callback);
     void deleteRoom(const std::string& number, Callback callback = nullptr);
     // Gives the `uid` of who waits there.
     void enterRoom(const std::string& number, Callback callback);

@@ -3,25 +3,59 @@
 #include "engine/host/picturefile.h"
 #include "engine/io/files.h"
 #include "engine/view/display.h"
+#include "engine/view/textkeys.h"
 #include "framework/gameui/widgets.h"
 #include "framework/log/log_manager.h"
-#include "game/friend/dialog_wechatpk.h"
-#include "game/friend/friend_battle.h"
+#include "game/base/net_manager.h"
 #include "game/frame/functions.h"
+#include "game/friend/dialog_wechatpk.h"
 #include "game/general/message_dialogs.h"
+#include "game/match/logic_gamemenu.h"
+#include "game/match/online/seats.h"
+#include "game/match/scene_game.h"
+#include "game/match/table/action_cue.h"
+#include "game/match/table/logic_gameaim.h"
+#include "game/match/table/logic_gametable.h"
 #include "game/session/net_friend.h"
 #include "game/session/user_info.h"
 
 void Logic_wechatBattle::start(const Args& args) {
-    number_ = args[0].text();
-    const auto board = openDialog<Dialog_wechaInvent>(number_);
-    // Release closes the room; should that fail, it is gone already.
-    on(board->evExit, [] { leaveThroughLoading("main"); });
+    layTable();
+    showNumber(args[0].text());
+    on(netManager().evOnReconnected, [this] { lookAfterRoom(); });
     on(net<Net_friend>().evReceiveBattlePush, [this](const Value& guest) {
         if (std::exchange(isMeeting_, true)) return;
-        startFriendBattle(guest["uid"].text(), bound([this] { isMeeting_ = false; }));
+        net<Net_friend>().meet(guest["uid"].text(), bound([this](const Value&) { isMeeting_ = false; }));
     });
     net<Net_friend>().setMyFriendStatus(Value::of({{"type", "wechatBattleMatch"}}));
+}
+
+void Logic_wechatBattle::layTable() {
+    constexpr const char *skin = "10601001", *nobody = "12601001";
+    scene_ = make<Scene_game>();
+    scene_->tableLogic->setTableByID(skin);
+    scene_->menuLogic->setBtIcon("club");
+    scene_->cueAction->hide();
+    scene_->aimLogic->hide();
+    seatPlayer(*scene_);
+    keepSeat(*scene_, Value::of({{"nickname", textkeys::replace("${ROOM_AWAITED}")}, {"head", nobody}}));
+}
+
+void Logic_wechatBattle::showNumber(const std::string& number) {
+    number_ = number;
+    if (board_) board_->remove();
+    board_ = openDialog<Dialog_wechaInvent>(number);
+    // Release closes the room; should that fail, it is gone already.
+    on(board_->evExit, [] { leaveThroughLoading("main"); });
+}
+
+// Who sends the number leaves the game for that, perhaps for longer than the room is kept.
+void Logic_wechatBattle::lookAfterRoom() {
+    net<Net_wechatBattle>().keepRoom(bound([this](const Value& error, const std::string& number) {
+        if (error.truth() || number == number_) return;
+        showNumber(number);
+        openDialog("Dialog_pushTips", {"102034"});
+    }));
 }
 
 // Whoever comes later would wait for nobody.

@@ -3,7 +3,6 @@
 #include "framework/gameui/widgets.h"
 #include "game/frame/pictures.h"
 #include "game/general/config_head.h"
-#include "game/general/message_dialogs.h"
 #include "game/session/friend_status.h"
 #include "game/session/net_vipsystem.h"
 
@@ -18,12 +17,7 @@ Widget_friend::Widget_friend(gameui::UIBase& father, bool isInGame)
             {"btn_friendApply_no_evTapped", [this] { evApplyRefuse(friend_); }},
             {"btn_friend_information_evTapped", [this] { evLookInfo(friend_); }},
             {"btn_friend_talking_evTapped", [this] { evChat(friend_); }},
-            {"btn_friend_delete_evTapped", [this] {
-                 const auto box = openDialog<Dialog_frameIcon>(Config_dialog::getFrameDialogData("301017"));
-                 on(box->evClose, [this, player = friend_](bool confirmed) {
-                     if (confirmed) evDelete(player);
-                 });
-             }}});
+            {"btn_friend_delete_evTapped", [this] { evDelete(friend_); }}});
 }
 
 void Widget_friend::setFriendInfo(const Value& player) {

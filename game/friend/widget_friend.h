@@ -13,6 +13,7 @@ class Widget_friend : public GameWidget {
 
     // The record as Net_friend has it.
     void setFriendInfo(const Value& player);
+    const std::string& uid() const { return friend_["uid"].text(); }
     void addRedPointAct(int unread);
     // Offers to remove friends, and nothing else.
     void deleteFriendState(bool isDeleting);

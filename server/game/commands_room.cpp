@@ -4,10 +4,11 @@
 
 namespace {
 
-constexpr int noSuchRoom = 210901;
+constexpr int noSuchRoom = 210901, ownerAway = 210902;
 
+// A phone that is back asks again: by another number it sees that its room has gone.
 Value createRoom(Request& request) {
-    const int number = request.server.keep<FriendRooms>().create(request.player->uid);
+    const int number = request.server.keep<FriendRooms>().open(request.player->uid);
     return number ? Value::of({{"value", number}}) : failed(errors::tooMuch);
 }
 
@@ -21,10 +22,11 @@ Value deleteRoom(Request& request) {
 Value friendEnterRoom(Request& request) {
     Guesses& guesses = request.server.keep<Guesses>();
     if (!guesses.mayTry(request, "room")) return failed(errors::tooMuch);
-    const std::string owner = request.server.keep<FriendRooms>().owner(request.args["roomId"].text());
+    FriendRooms& rooms = request.server.keep<FriendRooms>();
+    const std::string owner = rooms.owner(request.args["roomId"].text());
     if (owner.empty()) guesses.wasWrong(request, "room");
-    if (owner.empty() || owner == request.player->uid || !request.server.isOnline(owner))
-        return failed(noSuchRoom);
+    if (owner.empty() || owner == request.player->uid) return failed(noSuchRoom);
+    if (!rooms.isWaiting(owner)) return failed(ownerAway);
     const Value uid = Value::of({{"uid", request.player->uid}});
     request.server.push(owner, "room.pushfriendEnterRoom",
                         Value::of({{"uid", request.player->uid}, {"data", uid}}));

@@ -10,6 +10,7 @@
 #include "game/session/net_friend.h"
 #include "game/session/user_info.h"
 #include "journey.h"
+#include "server/game/rooms.h"
 
 namespace {
 struct Evening : Journey {
@@ -75,9 +76,13 @@ TEST_CASE("two players become friends, talk, and meet at the table") {
     player.type("cont_friendTalk_talking_input", "One more before midnight?");
     player.tap("btn_friendTalk_send");
     player.wait(1);
+    for (const char* words :
+         {"\U0001F602\U0001F44D good one \u2764\uFE0F", "\U0001F3B1\U0001F3C6\U0001F525 \u4F60\u597D"})
+        player.other->ask("friend.chatFriend", Value::of({{"uid", userInfo().getUid()}, {"chat", words}}));
+    player.wait(1);
     player.shoot("friends_talk");
     const Value lines = net<Net_friend>().getFriend(player.other->uid)["chatInfo"]["list"];
-    REQUIRE(lines.size() == 2);
+    REQUIRE(lines.size() == 4);
     CHECK(lines[1]["text"].text() == strange);
     CHECK(lines[2]["text"].text() == "One more before midnight?");
     player.tap("btn_pop_friend_close");
@@ -148,6 +153,59 @@ TEST_CASE("an invitation that nobody answers ends after a minute, and another ca
     CHECK(player.sees("btn_singleFrame_exit"));
 }
 
+TEST_CASE("friends who move while one is being removed change nothing in that") {
+    Evening player;
+    player.becomeFriends();
+    player.tap("ckb_friend_deletePlayer");
+    player.tap("btn_friend_delete");
+    REQUIRE(player.awaits("btn_frameIcon_confirm"));
+    for (const char* where : {"clubReady", "main"}) {
+        player.other->ask("friend.statusFriend", Value::of({{"type", where}}));
+        player.wait(0.5);
+    }
+    player.tap("btn_frameIcon_confirm");
+    player.wait(1);
+    CHECK(net<Net_friend>().getList().empty());
+    CHECK(player.textOf("fnt_friend_num") == "0/0");
+    player.shoot("friends_none");
+}
+
+TEST_CASE(
+    "a call in the middle of a line leaves the line, and the chat can send again after a lost connection") {
+    Evening player;
+    player.becomeFriends();
+    const auto said = [&] { return net<Net_friend>().getFriend(player.other->uid)["chatInfo"]["list"]; };
+    player.tap("btn_friend_talking");
+    player.wait(1);
+    player.type("cont_friendTalk_talking_input", "Shall we");
+    player.other->ask("friend.applyFriendBattle", player.toMe());
+    player.tap("btn_frameIcon_exit");
+    player.wait(1);
+    CHECK(!player.sees("btn_friendTalk_send"));
+    player.tap("btn_mainui_friend");
+    player.tap("btn_friend_talking");
+    player.wait(1);
+    player.shoot("friends_draft");
+
+    player.network->weather.silent = true;
+    player.wait(80); // each takes the other for gone
+    player.network->weather.silent = false;
+    player.wait(20);
+    player.other->ask("friend.statusFriend", Value::of({{"type", "main"}}));
+    player.wait(2);
+    player.tap("btn_friendTalk_send");
+    player.wait(1);
+    REQUIRE(said().size() == 1);
+    CHECK(said()[1]["text"].text() == "Shall we");
+    player.tap("btn_pop_friend_close");
+    player.wait(1);
+    player.tap("btn_friend_talking");
+    player.wait(1);
+    player.tap("btn_friendTalk_send"); // it was sent: nothing is left of it
+    player.wait(1);
+    CHECK(said().size() == 1);
+}
+
 TEST_CASE("after a lost line friends see the player again, and nothing that they did is missed") {
     Evening player;
     player.becomeFriends();
@@ -197,6 +255,7 @@ TEST_CASE("a room by its number: who waits can leave, and who comes in finds the
     // The other one's room, first by a wrong number.
     std::string number;
     player.other->ask("room.createRoom", {}, [&](const Value& reply) { number = written(reply["value"]); });
+    player.other->ask("friend.statusFriend", Value::of({{"type", "wechatBattleMatch"}}));
     player.wait(1);
     player.tap("btn_mainui_friend");
     player.tap("btn_friend_wechat");
@@ -246,6 +305,33 @@ TEST_CASE("the owner of a room waits on when a guest doesn't make it to the tabl
     player.wait(4);
     CHECK(player.other->isPlaying());
     CHECK(enterRoom().empty());
+}
+
+TEST_CASE("the owner of a room waits at the empty table, and reads when the room has gone meanwhile") {
+    Evening player;
+    player.tap("btn_mainui_friend");
+    player.tap("btn_friend_wechat");
+    player.tap("btn_wechatPK_crate");
+    REQUIRE(player.awaits("btn_wechat_invent_exit"));
+    player.wait(2);
+    player.shoot("room_table");
+    CHECK(player.textOf("txt_titleEnemy_name") == textkeys::replace("${ROOM_AWAITED}"));
+    FriendRooms& rooms = player.server->keep<FriendRooms>();
+    const std::string mine = userInfo().getUid();
+    const int number = rooms.open(mine);
+    player.network->cut();
+    player.wait(5);
+    CHECK(!player.sees("txt_pushTips_content"));
+    CHECK(rooms.open(mine) == number);
+
+    rooms.close(mine);
+    player.network->cut();
+    REQUIRE(player.awaits("txt_pushTips_content"));
+    player.shoot("room_new_number");
+    player.wait(2);
+    CHECK(rooms.owner(std::to_string(rooms.open(mine))) == mine);
+    player.tap("btn_wechat_invent_exit");
+    REQUIRE(player.awaits("btn_mainui_friend"));
 }
 
 TEST_CASE("a friend writes during a match, and the line leads to the talk") {

@@ -3,9 +3,9 @@
 #include "game/frame/by_key.h"
 #include "game/match/online/logic_battlegame.h"
 #include "game/match/scene_game.h"
-#include "game/match/titles/title_card.h"
 #include "game/match/table/widget_gearbar.h"
 #include "game/match/table/widget_powerbar.h"
+#include "game/match/titles/title_card.h"
 #include "game/match/titles/widget_titlebg.h"
 #include "game/session/user_info.h"
 
@@ -22,15 +22,20 @@ void seatPlayer(Scene_game& scene) {
     scene.gearBarWidget->setVipShow(userInfo().getVipState());
 }
 
-void seatEnemy(Scene_game& scene, const Value& enemy) {
+void keepSeat(Scene_game& scene, const Value& card) {
     Widget_titleBg& titles = *scene.titleBgWidget;
     titles.addEnemyInfo();
     titles.addLeftBallHoles();
     titles.addRightBallHoles();
     titles.addPingInfo();
     titles.setLeftBtn("club", false);
-    titles.enemyInfo->setInfo(enemy);
-    titles.enemyInfo->setRingByID(ringOf(enemy));
-    for (Event<>* tapped : {&titles.enemyInfo->evInfo, &titles.enemyInfo->evRingTalk})
+    titles.enemyInfo->setInfo(card);
+}
+
+void seatEnemy(Scene_game& scene, const Value& enemy) {
+    keepSeat(scene, enemy);
+    const auto& card = scene.titleBgWidget->enemyInfo;
+    card->setRingByID(ringOf(enemy));
+    for (Event<>* tapped : {&card->evInfo, &card->evRingTalk})
         scene.on(*tapped, [enemy] { openDialog("Dialog_enemyInfo", {enemy}); });
 }

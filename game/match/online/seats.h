@@ -8,3 +8,5 @@ class Value;
 void seatPlayer(Scene_game& scene);
 // An opponent on the other end of a line, with both rows for the balls.
 void seatEnemy(Scene_game& scene, const Value& enemy);
+// The same with nobody there yet: `nickname` and `head` of the empty seat.
+void keepSeat(Scene_game& scene, const Value& card);

@@ -209,6 +209,7 @@ TEST_CASE("friends meet by name or by the number of a room") {
     world.app.run(1);
     Value room, entered;
     ann.ask("room.createRoom", {}, [&](const Value& reply) { room = reply["value"]; });
+    ann.ask("friend.statusFriend", Value::of({{"type", "wechatBattleMatch"}}));
     world.app.run(0.2);
     const std::string number = std::to_string(room.whole());
     for (const std::string& typed : {std::string("1e3"), " " + number, number + "0"}) {
@@ -245,7 +246,7 @@ TEST_CASE("when all numbers are taken, the next room waits for the first that is
     BarePhone ann;
     world.app.run(1);
     auto& rooms = world.server.keep<FriendRooms>();
-    for (size_t i = FriendRooms::first; i <= FriendRooms::last; ++i) rooms.create(std::to_string(i));
+    for (size_t i = FriendRooms::first; i <= FriendRooms::last; ++i) rooms.open(std::to_string(i));
     const auto ask = [&] {
         Value answer;
         ann.ask("room.createRoom", {}, [&](const Value& reply) { answer = reply; });
@@ -257,8 +258,8 @@ TEST_CASE("when all numbers are taken, the next room waits for the first that is
     rooms.close(owner);
     CHECK(ask()["value"].whole() == 1234);
     CHECK(rooms.owner("1234") == ann.uid);
-    ann.hangUp(60); // and doesn't come back in time
-    world.app.run(20);
+    ann.hangUp(2000); // and doesn't come back in time
+    world.app.run(1000);
     CHECK(rooms.owner("1234") == "");
 }
 

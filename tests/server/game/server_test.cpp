@@ -113,6 +113,24 @@ TEST_CASE("codes and stores let in as far as there is someone to vouch") {
     const Value token = Value::of({{"refreshToken", first["wxData"]["refreshToken"]}});
     CHECK(guest.ask("user.checkWeixinToken", token)["err"].whole() ==
           errors::wrongLogin); // a newer one is out
+
+    // Only they have a portrait, and only where the stores keep them.
+    phone.ask("user.guest");
+    const struct {
+        Phone& who;
+        const char* address;
+        bool isTaken;
+    } portraits[] = {{guest, "https://wx.qlogo.cn/mmopen/abc/0", true},
+                     {phone, "https://wx.qlogo.cn/mmopen/abc/0", false},
+                     {guest, "http://192.168.1.1/reboot/0", false},
+                     {guest, "http://192.168.1.1:80@wx.qlogo.cn/abc/0", false},
+                     {guest, "http://192.168.1.1/.qlogo.cn/0", false},
+                     {guest, "", true}};
+    for (const auto& one : portraits) {
+        CAPTURE(one.address);
+        const Value reply = one.who.ask("user.postWeChatHeadImg", Value::of({{"headImgUrl", one.address}}));
+        CHECK(reply["err"].isNothing() == one.isTaken);
+    }
 }
 
 TEST_CASE("days of VIP that are won during play end in play") {
@@ -145,6 +163,20 @@ TEST_CASE("who asks for a friendship again isn't announced again") {
         CHECK(ann.ask("friend.applyFriend", Value::of({{"nickname", "Ben"}}))["err"].isNothing());
     CHECK(std::count_if(ben.pushes.begin(), ben.pushes.end(),
                         [](const auto& one) { return one.first == "friend.pushApplyFriend"; }) == 1);
+}
+
+TEST_CASE("of those who ask for a friendship the last hundred are kept") {
+    World world;
+    Phone ann(world.app), ben(world.app);
+    const std::string a = ann.ask("user.guest")["uid"].text(), b = ben.ask("user.guest")["uid"].text();
+    ben.ask("userProfile.setNickname", Value::of({{"nickname", "Ben"}}));
+    for (int i = 0; i < 150; ++i)
+        world.server.players.find(b)->part("applies").add(world.server.players.create(false).uid);
+    CHECK(ben.ask("friend.getApplyList")["data"].size() == 100);
+    ann.ask("friend.applyFriend", Value::of({{"nickname", "Ben"}}));
+    const Value left = ben.ask("friend.getApplyList")["data"];
+    REQUIRE(left.size() == 100);
+    CHECK(left[100]["uid"].text() == a);
 }
 
 TEST_CASE("names are checked, and each is one player's") {
@@ -351,6 +383,8 @@ TEST_CASE("friends hear of each other, strangers don't") {
     CHECK(ben.ask("friend.getList", Value::of({{"count", 1}}))["data"].size() == 0);
 
     CHECK(eve.ask("friend.applyFriendBattle", Value::of({{"uid", a}}))["err"].truth());
+    eve.ask("friend.deleteFriend", Value::of({{"uid", a}}));
+    CHECK(ann.pushes.empty());
     CHECK(ben.ask("friend.applyFriendBattle", Value::of({{"uid", a}}))["err"].isNothing());
     world.app.run(0.1);
     REQUIRE(ann.pushes.size() == 1);
@@ -365,6 +399,46 @@ TEST_CASE("friends hear of each other, strangers don't") {
     REQUIRE(ben.pushes.size() == 2);
     CHECK(ben.pushes[1].second["data"]["type"].text() == "offline");
     CHECK(eve.pushes.empty());
+}
+
+TEST_CASE("a room is kept for an owner who is away, and whoever comes meanwhile is told") {
+    World world;
+    auto owner = std::make_unique<Phone>(world.app);
+    Phone friendly(world.app);
+    const Value in = owner->ask("user.guest");
+    friendly.ask("user.guest");
+    const Value waits = Value::of({{"type", "wechatBattleMatch"}});
+    const int number = owner->ask("room.createRoom")["value"].whole();
+    owner->ask("friend.statusFriend", waits);
+    const auto enter = [&](int room) {
+        return friendly.ask("room.friendEnterRoom", Value::of({{"roomId", std::to_string(room)}}));
+    };
+    constexpr int gone = 210901, away = 210902;
+    CHECK(enter(number)["uid"] == in["uid"]);
+    const auto comeBack = [&](double seconds) {
+        owner->connection->close();
+        for (double t = 0; t < seconds; t += 20) {
+            world.app.run(20);
+            friendly.ask("friend.getList"); // it would be taken for gone as well
+        }
+        const int answer = enter(number)["err"].whole();
+        owner = std::make_unique<Phone>(world.app);
+        owner->ask("conn.resume", Value::of({{"sid", in["sid"]}}));
+        return answer;
+    };
+    CHECK(comeBack(240) == away);
+    CHECK(enter(number)["err"].whole() == away); // in the lobby, as it seems
+    CHECK(owner->ask("room.createRoom")["value"].whole() == number);
+    owner->ask("friend.statusFriend", waits);
+    CHECK(enter(number)["uid"] == in["uid"]);
+
+    CHECK(comeBack(900) == gone);
+    const int next = owner->ask("room.createRoom")["value"].whole();
+    CHECK(next != number);
+    owner->ask("friend.statusFriend", waits);
+    CHECK(enter(next)["uid"] == in["uid"]);
+    owner->ask("room.deleteRoom", Value::of({{"roomId", std::to_string(next)}}));
+    CHECK(enter(next)["err"].whole() == gone);
 }
 
 TEST_CASE("who waits for a player hears of each loss and return at once") {
