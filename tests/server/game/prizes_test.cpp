@@ -70,6 +70,7 @@ TEST_CASE("whoever guesses at codes and rooms soon waits, and who knows them is 
     BarePhone owner, thief, friendly;
     life.run(1);
     const std::string room = std::to_string(owner.replyTo("room.createRoom")["value"].whole());
+    owner.replyTo("friend.statusFriend", Value::of({{"type", "wechatBattleMatch"}}));
     const auto enter = [](BarePhone& phone, const std::string& number) {
         return phone.replyTo("room.friendEnterRoom", Value::of({{"roomId", number}}))["err"].whole();
     };

@@ -41,6 +41,7 @@ TEST_CASE("a new player comes in through the gate and finds all that a starting 
             CHECK(reply["err"].isNothing());
         }
         CHECK(phone.ask("ladder.getLadderInfo")["data"]["ladder"]["lv"].isNumber());
+        CHECK(phone.ask("user.getInfo")["talkPacks"].size() == 1); // something to say at the table
         CHECK(phone.ask("no.such")["err"].whole() == errors::unknownCommand);
         CHECK(phone.counts["isReadMailNum"].isNumber());
     }
