@@ -160,6 +160,7 @@ MasterPlay::Shot MasterPlay::strike(const pool::Hit& hit) {
     }
     shot.ring = step.ringAt(distanceOf(map_.isKick ? 2 : 0));
     shot.isPassed = pool::fellExactly(all, step.falls) && (!map_.isKick || kick_.isTouched());
+    isPerfect_ = isPerfect_ && shot.isPassed && shot.ring == (map_.isKick ? 0 : 1);
     if (!shot.isPassed) return shot;
     if (!map_.isKick) total_ += map_.ring[static_cast<size_t>(shot.ring)];
     ++step_;

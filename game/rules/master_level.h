@@ -37,7 +37,7 @@ struct MasterMap : MapRecord {
     int starsOf(int total) const;
     // How far the score bar is with that total, 0 to 1.
     double progressOf(int total) const;
-    // What the ideal strokes bring. A player who reaches it has played the level perfectly.
+    // What the ideal strokes bring.
     int idealTotal() const;
     // The ball that each ideal stroke meets first, which needn't be one to pot; -1: a cushion.
     std::vector<int> firstBalls() const;
@@ -81,6 +81,9 @@ class MasterPlay {
 
     int total() const { return total_; }
     bool isOver() const { return step_ == map_.steps.size(); }
+    // Each stroke has done all that was wanted, and the ball came to rest in the innermost ring, or left them all.
+    // Cushions on the way bring points, but are no merit.
+    bool isPerfect() const { return isOver() && isPerfect_; }
 
   private:
     double distanceOf(int ball) const;
@@ -90,4 +93,5 @@ class MasterPlay {
     KickCount kick_;
     size_t step_ = 0;
     int total_ = 0;
+    bool isPerfect_ = true;
 };

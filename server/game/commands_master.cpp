@@ -86,17 +86,16 @@ Value getOwnedMasterVideo(Request& request) {
     return withData(Value::of({{"ownedMasterVideo", request.player->part("masterVideos")}}));
 }
 
-// Of the strokes, one for each step of the level; -1 when they don't pass it.
-int totalOf(const MasterMap& map, const Value& strokes) {
-    MasterPlay play(map);
+// Plays the strokes, one for each step of the level; false when they don't pass it.
+bool passes(MasterPlay& play, const Value& strokes) {
     for (int i = 1; i <= strokes.size(); ++i) {
         const Value& one = strokes[i];
         const bool isPassed = play.strike({one["vigor"].whole(), one["rx"].whole(), one["ry"].whole(),
                                            one["tx"].whole(), one["ty"].whole()})
                                   .isPassed;
-        if (!isPassed) return -1;
+        if (!isPassed) return false;
     }
-    return play.isOver() ? play.total() : -1;
+    return play.isOver();
 }
 
 Value passLevel(Request& request) {
@@ -108,12 +107,12 @@ Value passLevel(Request& request) {
     const LevelRecord& level = record<LevelRecord>(at.id);
     const MasterMap& map = record<MasterMap>(level.map);
     // The film shows the ideal strokes.
-    const int score =
-        isVideo ? std::max(map.idealTotal(), map.goal.back()) : totalOf(map, request.args["strokes"]);
-    if (score < 0) return failed(errors::badArguments);
+    MasterPlay play(map);
+    if (!isVideo && !passes(play, request.args["strokes"])) return failed(errors::badArguments);
+    const int score = isVideo ? std::max(map.idealTotal(), map.goal.back()) : play.total();
 
     const int star = map.starsOf(score);
-    const bool isPerfect = !isVideo && star == 3 && score >= map.idealTotal();
+    const bool isPerfect = !isVideo && play.isPerfect();
     const Value levels = recordsOf(player, at.city),
                 data = Value::of({{"star", star}, {"score", score}, {"perfect", isPerfect}});
     const bool isFirst = at.level > levels.size();
@@ -137,7 +136,8 @@ Value passLevel(Request& request) {
     data.set("reward", won);
     countMedals(player, at.city);
     data.set("masterRingCanReceive", player.part("master")["masterRingCanReceive"]);
-    countTasks(player, {{"masterGame", 1}, {"masterLevel", isFirst && star > 0 ? 1 : 0}});
+    countTasks(player,
+               {{"masterGame", star > 0 && (isFirst || !isVideo)}, {"masterLevel", isFirst && star > 0}});
     return withData(data);
 }
 

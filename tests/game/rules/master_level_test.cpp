@@ -1,3 +1,4 @@
+#include "engine/core/random.h"
 #include "game/rules/master_level.h"
 
 #include "packaged.h"
@@ -13,10 +14,38 @@ TEST_CASE_FIXTURE(Packaged, "the ideal strokes of every level of the master road
         CHECK(map.starsOf(total) == 3);
         MasterPlay play(map);
         for (const MasterMap::Step& step : map.steps) CHECK(play.strike(step.ideal).isPassed);
-        CHECK(play.isOver());
+        CHECK(play.isPerfect());
         ++levels;
     }
     CHECK(levels == 147);
+}
+
+// The old way asked for the ideal strokes' total, which some of these miss by a cushion.
+TEST_CASE_FIXTURE(Packaged, "a medal asks for the pots and the innermost rings, whatever cushions were met") {
+    Random random(5);
+    int perfect = 0, poorer = 0, rough = 0;
+    for (const std::string& id : records::idsOf("masterStage")) {
+        const MasterMap& map = record<MasterMap>(records::byID(id)["linkData"]["mapId"][1][1].text());
+        const int ideal = map.idealTotal();
+        for (int hand = 0; hand < 10; ++hand) {
+            MasterPlay play(map);
+            bool isInnermost = true, isPassed = true;
+            for (const MasterMap::Step& step : map.steps) {
+                pool::Hit hit = step.ideal;
+                hit.force = static_cast<int>(hit.force * random.randomf(0.97, 1.03));
+                const MasterPlay::Shot shot = play.strike(hit);
+                isPassed = isPassed && shot.isPassed;
+                isInnermost = isInnermost && shot.ring == (map.isKick ? 0 : 1);
+            }
+            CHECK(play.isPerfect() == (isPassed && isInnermost));
+            perfect += play.isPerfect();
+            poorer += play.isPerfect() && play.total() < ideal;
+            rough += isPassed && !isInnermost;
+        }
+    }
+    MESSAGE(perfect, " perfect, ", poorer, " of them below the ideal total, ", rough, " only passed");
+    CHECK(poorer > 0);
+    CHECK(rough > 0);
 }
 
 TEST_CASE_FIXTURE(Packaged, "a level's bar stands at its stars' marks when their totals are reached") {
