@@ -70,7 +70,8 @@ int spanOf(const ActivityRecord& activity) {
 }
 
 bool isOpen(const ActivityRecord& activity) {
-    return activity.hours.size() != 2 || (serverHour() >= activity.hours[0] && serverHour() < activity.hours[1]);
+    return activity.hours.size() != 2 ||
+           (serverHour() >= activity.hours[0] && serverHour() < activity.hours[1]);
 }
 
 // "2026-12-25", for a day of this week.
@@ -89,7 +90,8 @@ bool sendLeft(GameServer& server, const Player& player, const ActivityRecord& ac
     for (size_t i = 0; i < activity.steps.size(); ++i) {
         const ActivityStep& step = activity.steps[i];
         const int place = static_cast<int>(i) + 1;
-        if (activity.isSwap() || state["count"].whole() < step.needed || state["taken"][place].truth()) continue;
+        if (activity.isSwap() || state["count"].whole() < step.needed || state["taken"][place].truth())
+            continue;
         state["taken"].set(place, true);
         for (const Value& row : step.rewards.table()->list())
             for (Given one : drawReward(row["rewardId"].text(), app().random)) {
@@ -104,11 +106,13 @@ bool sendLeft(GameServer& server, const Player& player, const ActivityRecord& ac
 
 // What the player has of it: `count`, and `taken` by step. Begins anew with each span; whoever is there while its
 // window is open has come to it.
-Value stateOf(GameServer& server, const Player& player, const std::string& id, const ActivityRecord& activity) {
+Value stateOf(GameServer& server, const Player& player, const std::string& id,
+              const ActivityRecord& activity) {
     const Value states = player.part("activities");
     const int span = spanOf(activity);
     const bool isOver = states[id]["span"].whole() != span;
-    if (states[id].isTable() && (isOver || !isOpen(activity)) && sendLeft(server, player, activity, states[id]))
+    if (states[id].isTable() && (isOver || !isOpen(activity)) &&
+        sendLeft(server, player, activity, states[id]))
         states[id].set("isSent", true);
     if (isOver) states.set(id, Value::of({{"span", span}, {"count", 0}, {"taken", Value::of()}}));
     if (activity.type == "visit" && isOpen(activity)) states[id].set("count", 1);
@@ -129,10 +133,21 @@ std::string priceOf(const ActivityStep& step) {
     return drop.items.empty() ? "" : records::byID(drop.items.front().first)["basicData"]["indexType"].text();
 }
 
+// A cue can't be swapped for twice.
+bool hasCueOf(const Player& player, const ActivityStep& step) {
+    for (const Value& row : step.rewards.table()->list())
+        for (const auto& [drop, count] : record<RewardRecord>(row["rewardId"].text()).drops)
+            for (const auto& [item, weight] : record<Drop>(drop).items)
+                for (const Value& cue : player.part("cues").table()->list())
+                    if (cue["id"].text() == item) return true;
+    return false;
+}
+
 enum StepStatus { ahead = -1, reached = 0, collected = 1 };
 
 int statusOf(const Player& player, const ActivityRecord& activity, const Value& state, int place) {
     const ActivityStep& step = activity.steps[static_cast<size_t>(place) - 1];
+    if (activity.isSwap() && hasCueOf(player, step)) return collected;
     if (activity.isSwap()) return owned(player, priceOf(step)) >= step.needed ? reached : ahead;
     if (state["taken"][place].truth()) return state["isSent"].truth() ? ahead : collected;
     return state["count"].whole() >= step.needed && isOpen(activity) ? reached : ahead;
@@ -255,8 +270,8 @@ void settled(const Settlement& match) {
 
 bool activities::isOn(const std::string& id) {
     const ActivityRecord& activity = record<ActivityRecord>(id);
-    return activity.isForever ||
-           (activity.days.size() == 2 && serverWeekday() >= activity.days[0] && serverWeekday() <= activity.days[1]);
+    return activity.isForever || (activity.days.size() == 2 && serverWeekday() >= activity.days[0] &&
+                                  serverWeekday() <= activity.days[1]);
 }
 
 bool activities::isFirstWinLeft(const Player& player, int mode) {

@@ -188,6 +188,27 @@ TEST_CASE_FIXTURE(Climber, "a boss takes lives, gives one back, and opens the ne
     CHECK(start("10902001")["data"]["mapData"].isTable());
 }
 
+TEST_CASE_FIXTURE(Climber, "the rarest cues are won: from the last champion, and for ribbons, once") {
+    const auto has = [this](const char* id) {
+        const std::vector<Value>& cues = player().part("cues").table()->list();
+        return std::any_of(cues.begin(), cues.end(),
+                           [&](const Value& cue) { return cue["id"].text() == id; });
+    };
+    player().part("famous").set("lastCity", campaign::sceneId(8));
+    for (int stage = 1; stage <= 8; ++stage) campaign::pass(player(), campaign::stageId(8, stage), 0);
+    CHECK(ask("famous.takeBossReward", Value::of({{"levelID", "11001008"}}))["data"]["reward"].isTable());
+    CHECK(has("10403001"));
+
+    giveReward(player(), "16017026", 200);
+    const std::pair<int, const char*> swaps[] = {{4, "10401008"}, {5, "10402002"}};
+    for (const auto& [step, cue] : swaps) {
+        const Value swap = Value::of({{"eventID", "15001004"}, {"scheduleID", step}});
+        CHECK(ask("activities.activityCompleteFun", swap)["err"].isNothing());
+        CHECK(has(cue));
+        CHECK(ask("activities.activityCompleteFun", swap)["err"].whole() == errors::takenAlready);
+    }
+}
+
 TEST_CASE_FIXTURE(Climber, "lives come back with time, up to a row") {
     constexpr double noon = 1.8e9;
     const auto livesAt = [this](double seconds) {
