@@ -37,10 +37,12 @@ Box grown(const Box& box, double by) {
 ConfirmBoxes::ConfirmBoxes(Display& display)
     : display_(display), disc_(std::make_shared<Texture>(disc, disc)) {
     drawing_ = display.evRender.add([this](Canvas& canvas) { draw(canvas); });
+    losing_ = display.evContextLost.add([this] { disc_->contextLost(); });
 }
 
 ConfirmBoxes::~ConfirmBoxes() {
     drawing_.cancel();
+    losing_.cancel();
 }
 
 ConfirmBoxes::Layout ConfirmBoxes::lay(const native::Question& question) const {

@@ -51,5 +51,5 @@ class ConfirmBoxes {
     TexturePtr disc_; // for round corners
     int finger_ = 0;  // that went down on the dialog; 0: none
     int pressed_ = -1;
-    Handle drawing_;
+    Handle drawing_, losing_;
 };

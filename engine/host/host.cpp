@@ -41,6 +41,7 @@ Host::~Host() {
 void Host::refreshViewport() {
     const Window::Extent extent = window_.extent();
     frame_ = {static_cast<double>(extent.width), static_cast<double>(extent.height), extent.pixelsPerPoint};
+    textEntry.pixelsPerPoint = frame_.pixelsPerPoint;
     const Size view = display.getViewSize(), content = fitContent({frame_.width, frame_.height});
     if (view.width != frame_.width || view.height != frame_.height)
         display.setViewSize(extent.width, extent.height);
@@ -56,8 +57,8 @@ void Host::step(double delta) {
     while (SDL_PollEvent(&event)) take(event);
     app_.frame(delta);
     if (!active_) return;
-    display.render();
-    window_.swap();
+    isNew_ = display.render(std::exchange(isShown_, true));
+    if (isNew_) window_.swap();
 }
 
 void Host::run() {
@@ -69,11 +70,11 @@ void Host::run() {
     while (!quit_) {
         const auto now = Clock::now();
         step(speed * std::min(Seconds(now - std::exchange(last, now)).count(), longestStall));
-        // Where the display doesn't hold the loop back, as offscreen or in the background, nobody needs more
-        // than this.
+        // Where the display doesn't hold the loop back, as offscreen, in the background or on a still page, nobody
+        // needs more than this.
         const double spent = Seconds(Clock::now() - now).count();
         const double least = active_ ? 1.0 / 60 : 1.0 / 20;
-        if (!active_ || spent < 1.0 / 250)
+        if (!active_ || !isNew_ || spent < 1.0 / 250)
             SDL_Delay(static_cast<Uint32>(std::max(least - spent, 0.0) * 1000));
     }
     live_ = false;
@@ -92,6 +93,7 @@ void Host::touch(TouchInput input, double age) {
 void Host::setActive(bool active) {
     if (std::exchange(active_, active) == active) return;
     if (active) {
+        isShown_ = false;
         refreshViewport();
         app_.evResume();
     } else {
@@ -110,11 +112,12 @@ void Host::take(const SDL_Event& event) {
     case SDL_APP_DIDENTERFOREGROUND:
         return setActive(true);
     case SDL_RENDER_DEVICE_RESET:
-        return display.contextLost();
+        return isShown_ = false, display.contextLost();
     case SDL_WINDOWEVENT:
         if (event.window.event == SDL_WINDOWEVENT_MINIMIZED) setActive(false);
         if (event.window.event == SDL_WINDOWEVENT_RESTORED) setActive(true);
         if (event.window.event == SDL_WINDOWEVENT_SIZE_CHANGED) refreshViewport();
+        isShown_ = false; // it may have been covered
         return;
     case SDL_MOUSEWHEEL: {
         int x = 0, y = 0;

@@ -71,10 +71,12 @@ class Host {
     App& app_;
     Fingers fingers_;
     Fingers::Frame frame_;
-    double next_ = 0;    // app time of the frame that is about to come
-    double behind_ = 0;  // seconds between the last frame and that one
-    bool live_ = false;  // events carry the machine's time
-    bool active_ = true; // false in the background
+    double next_ = 0;      // app time of the frame that is about to come
+    double behind_ = 0;    // seconds between the last frame and that one
+    bool live_ = false;    // events carry the machine's time
+    bool active_ = true;   // false in the background
+    bool isShown_ = false; // the last picture; the system may have lost it
+    bool isNew_ = true;    // the last frame had something else to show
     bool quit_ = false;
     Host* previous_;
 };

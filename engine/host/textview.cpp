@@ -168,8 +168,8 @@ void TextEntry::focus(TextView* view) {
     if (before.get() != view) view->evFocus(true);
     if (focused_ != view) return;
     const Box& box = view->rect_;
-    const SDL_Rect place{static_cast<int>(box.left), static_cast<int>(box.top), static_cast<int>(box.width()),
-                         static_cast<int>(box.height())};
+    const auto points = [this](double pixels) { return static_cast<int>(pixels / pixelsPerPoint); };
+    const SDL_Rect place{points(box.left), points(box.top), points(box.width()), points(box.height())};
     SDL_SetTextInputRect(&place);
     SDL_StartTextInput();
 }

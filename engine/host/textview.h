@@ -34,7 +34,9 @@ class TextView : public std::enable_shared_from_this<TextView> {
 
     void setText(const std::string& text);
     const std::string& getText() const { return line_.text(); }
-    void setHint(std::string hint) { hint_ = std::move(hint), isDressed_ = false; } // shown while there is no text
+    void setHint(std::string hint) {
+        hint_ = std::move(hint), isDressed_ = false;
+    } // shown while there is no text
     void setPassWordMode(bool hidden = true) { hidden_ = hidden, isDressed_ = false; }
 
     // Pixels of the view, or of the node that it lies on; never higher than the field.
@@ -108,6 +110,8 @@ class TextEntry {
     // True when it was for a text field: the game doesn't hear of it.
     bool touch(const TouchInput& input);
     bool key(const SDL_Event& event);
+
+    double pixelsPerPoint = 1; // the system counts in points where the keyboard must not cover the field
 
   private:
     friend class TextView;

@@ -53,9 +53,10 @@ void Canvas::begin(int width, int height, const Transform& toPixels) {
     painter_.begin(width, height);
 }
 
-void Canvas::end() {
-    painter_.flush();
+bool Canvas::end(bool onlyNew) {
+    if (!painter_.end(onlyNew)) return false;
     statistics_ = {painter_.calls, painter_.quads};
+    return true;
 }
 
 void Canvas::contextLost() {

@@ -68,12 +68,12 @@ class Canvas {
     struct Statistics {
         int calls = 0, quads = 0; // of drawing
     };
-    // Of the last whole frame.
+    // Of the last frame that was drawn.
     const Statistics& statistics() const { return statistics_; }
 
     // One frame into the framebuffer that is bound.
     void begin(int width, int height, const Transform& toPixels);
-    void end();
+    bool end(bool onlyNew = false); // as Display::render tells it
     void contextLost();
 
   private:

@@ -84,15 +84,13 @@ const std::vector<StagePtr>& Display::getStages() {
     return stages_;
 }
 
-void Display::render() {
-    glClearColor(0, 0, 0, 1);
-    glClear(GL_COLOR_BUFFER_BIT);
+bool Display::render(bool onlyNew) {
     textures.follow();
     glyphs->beginFrame();
     canvas.begin(static_cast<int>(view_.width), static_cast<int>(view_.height), pixels_);
     for (const StagePtr& stage : std::vector(getStages())) stage->render(canvas);
     evRender(canvas);
-    canvas.end();
+    return canvas.end(onlyNew);
 }
 
 Picture Display::capture() const {
@@ -112,4 +110,5 @@ void Display::contextLost() {
     textures.contextLost();
     canvas.contextLost();
     glyphs->contextLost();
+    evContextLost();
 }

@@ -48,14 +48,16 @@ class Display {
     // Draws over all stages, for aids of debugging.
     Event<Canvas&> evRender;
 
-    // One frame into the framebuffer that is bound.
-    void render();
+    // One frame into the framebuffer that is bound. With `onlyNew` nothing is drawn when it looks like the last one,
+    // which must still be there: false then.
+    bool render(bool onlyNew = false);
     // What the last frame left there.
     Picture capture() const;
 
     // The graphics context is gone, with all that was on the card; each thing is made again when it is
     // needed.
     void contextLost();
+    Event<> evContextLost; // for whoever holds a texture of its own
 
     Textures textures;
     Canvas canvas;

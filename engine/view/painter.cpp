@@ -6,6 +6,7 @@
 
 #include <algorithm>
 #include <cstddef>
+#include <utility>
 
 namespace {
 // Techniques outlive painters: no two graphics contexts have the same number.
@@ -50,10 +51,8 @@ Painter::~Painter() {
 void Painter::begin(int width, int height) {
     width_ = std::max(width, 1), height_ = std::max(height, 1);
     calls = quads = 0;
-    glViewport(0, 0, width, height);
-    glDisable(GL_DEPTH_TEST);
-    glDisable(GL_SCISSOR_TEST);
-    glDisable(GL_CULL_FACE);
+    isClear_ = false;
+    isWhole_ = true;
 }
 
 Vertex* Painter::add(const Look& look, const PixelBox& bounds, int count) {
@@ -131,21 +130,59 @@ Painter::Batch& Painter::batchFor(int look, const Cells& cells) {
 
 void Painter::flush() {
     if (used_ == 0) return;
+    isWhole_ = false;
+    gather();
+    send();
+    clear();
+}
+
+bool Painter::end(bool onlyNew) {
+    gather();
+    if (onlyNew && isWhole_ && isShown_ && now_ == shown_) {
+        for (const Look& look : looks_) look.texture->stay();
+        clear();
+        return false;
+    }
+    send();
+    clear();
+    now_.pixels = Texture::changes(); // the first drawing of a picture has loaded it
+    std::swap(now_, shown_);
+    isShown_ = isWhole_;
+    return true;
+}
+
+void Painter::gather() {
+    now_.vertices.clear();
+    now_.calls.clear();
+    for (size_t i = 0; i < used_; ++i) {
+        const auto& vertices = batches_[i]->vertices;
+        now_.vertices.insert(now_.vertices.end(), vertices.begin(), vertices.end());
+        now_.calls.push_back({batches_[i]->look, vertices.size() / 4});
+    }
+    now_.looks = looks_;
+    // Written over what is there, which keeps its memory.
+    now_.parameters.resize(looks_.size());
+    now_.techniques.resize(looks_.size());
+    for (size_t i = 0; i < looks_.size(); ++i) {
+        static const Parameters none;
+        now_.parameters[i] = looks_[i].parameters ? *looks_[i].parameters : none;
+        now_.techniques[i] = looks_[i].technique ? looks_[i].technique->shared_from_this() : nullptr;
+    }
+    now_.width = width_, now_.height = height_, now_.pixels = Texture::changes();
+}
+
+void Painter::send() {
     prepare();
-    stream_.clear();
-    for (size_t i = 0; i < used_; ++i)
-        stream_.insert(stream_.end(), batches_[i]->vertices.begin(), batches_[i]->vertices.end());
-    glBufferData(GL_ARRAY_BUFFER, static_cast<GLsizeiptr>(stream_.size() * sizeof(Vertex)), stream_.data(),
-                 GL_STREAM_DRAW);
+    glBufferData(GL_ARRAY_BUFFER, static_cast<GLsizeiptr>(now_.vertices.size() * sizeof(Vertex)),
+                 now_.vertices.data(), GL_STREAM_DRAW);
 
     size_t first = 0; // quad of the stream
     size_t base = 0;  // quad at which the attributes point
     pointAt(0);
-    for (size_t i = 0; i < used_; ++i) {
-        Batch& batch = *batches_[i];
-        const bool drawn = apply(looks_[static_cast<size_t>(batch.look)]);
-        if (!drawn) first += batch.vertices.size() / 4;
-        for (size_t left = drawn ? batch.vertices.size() / 4 : 0; left > 0;) {
+    for (const Frame::Call& call : now_.calls) {
+        const bool drawn = apply(looks_[static_cast<size_t>(call.look)]);
+        if (!drawn) first += call.quads;
+        for (size_t left = drawn ? call.quads : 0; left > 0;) {
             const size_t count = std::min<size_t>(left, quadsInCall);
             if (first + count - base > quadsInCall) pointAt((base = first) * 4);
             glDrawElements(GL_TRIANGLES, static_cast<GLsizei>(count * 6), GL_UNSIGNED_SHORT,
@@ -155,7 +192,6 @@ void Painter::flush() {
             left -= count;
         }
     }
-    clear();
 }
 
 void Painter::drop() {
@@ -174,6 +210,14 @@ void Painter::clear() {
 }
 
 void Painter::prepare() {
+    glViewport(0, 0, width_, height_);
+    glDisable(GL_DEPTH_TEST);
+    glDisable(GL_SCISSOR_TEST);
+    glDisable(GL_CULL_FACE);
+    if (!std::exchange(isClear_, true)) {
+        glClearColor(0, 0, 0, 1);
+        glClear(GL_COLOR_BUFFER_BIT);
+    }
     if (!vertexBuffer_) {
         std::vector<GLushort> indices;
         for (int i = 0; i < quadsInCall; ++i)
@@ -210,4 +254,5 @@ bool Painter::apply(const Look& look) {
 void Painter::contextLost() {
     context_ = ++lastContext;
     vertexBuffer_ = indexBuffer_ = 0;
+    isShown_ = false;
 }

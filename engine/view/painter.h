@@ -14,6 +14,8 @@
 struct Vertex {
     float x, y, u, v;
     uint32_t color;
+
+    bool operator==(const Vertex&) const = default;
 };
 
 struct PixelBox {
@@ -49,6 +51,8 @@ class Painter {
     void flush();
     // What was gathered and not yet sent is never drawn.
     void drop();
+    // Sends the rest of the frame. With `onlyNew` nothing is drawn when it looks like the last one: false then.
+    bool end(bool onlyNew);
     void contextLost();
 
     int calls = 0, quads = 0; // since begin
@@ -68,6 +72,25 @@ class Painter {
         void mark(const Cells& cells);
     };
 
+    // All that decides how a frame looks.
+    struct Frame {
+        struct Call {
+            int look;
+            size_t quads;
+            bool operator==(const Call&) const = default;
+        };
+        std::vector<Vertex> vertices;
+        std::vector<Call> calls;
+        std::vector<Look> looks;
+        std::vector<Parameters> parameters; // of each look, which may change in their place
+        std::vector<std::shared_ptr<const Technique>> techniques; // so that no other one comes to lie there
+        int width = 0, height = 0, pixels = 0;                    // the last: Texture::changes
+
+        bool operator==(const Frame&) const = default;
+    };
+
+    void gather();
+    void send();
     Cells cellsOf(const PixelBox& bounds) const;
     int indexOf(const Look& look);
     Batch& batchFor(int look, const Cells& cells);
@@ -80,7 +103,10 @@ class Painter {
     // In the order of drawing. The first used_ ones are in use; the others keep their memory.
     std::vector<std::unique_ptr<Batch>> batches_;
     size_t used_ = 0;
-    std::vector<Vertex> stream_;
+    Frame now_, shown_;
+    bool isClear_ = false; // the view, for this frame
+    bool isWhole_ = false; // no part of it was sent before its end
+    bool isShown_ = false; // `shown_` tells what the view holds
     int width_ = 1, height_ = 1;
     uint32_t vertexBuffer_ = 0, indexBuffer_ = 0;
     int context_ = 1; // counts the graphics contexts that there were

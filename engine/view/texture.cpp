@@ -25,6 +25,8 @@ Picture placeholder() {
     return picture;
 }
 
+int changesOfAll = 0;
+
 // Some phones show a picture black that has mipmaps, but sides that are no powers of two.
 bool canHaveMipmaps(int width, int height) {
     if (std::has_single_bit(unsigned(width)) && std::has_single_bit(unsigned(height))) return true;
@@ -36,6 +38,10 @@ bool canHaveMipmaps(int width, int height) {
            !told(GL_VERSION).starts_with("OpenGL ES 2.");
 }
 } // namespace
+
+int Texture::changes() {
+    return changesOfAll;
+}
 
 // Cells for the small pictures, each with a margin that repeats its edges.
 class Textures::Shelf {
@@ -53,6 +59,7 @@ class Textures::Shelf {
                   height = picture.height_;
         const int x = cell % across * cellSide + 1, y = cell / across * cellSide + 1;
         if (!texture->isLoaded()) texture->load();
+        ++changesOfAll;
         GLint before = 0;
         GLuint from = 0;
         glGetIntegerv(GL_FRAMEBUFFER_BINDING, &before);
@@ -145,6 +152,7 @@ void Texture::prepare() {
 void Texture::follow() {
     if (uri_.empty() || !name_ || files::changes(viewHooks().filter(uri_).uri) == changes_) return;
     unload();
+    ++changesOfAll; // another picture comes in its place
     width_ = height_ = 0;
 }
 
@@ -165,6 +173,7 @@ const SharedPlace* Texture::shared(const Sampler& sampler) {
 }
 
 void Texture::upload(int format, const void* pixels) {
+    ++changesOfAll;
     glGenTextures(1, &name_);
     glActiveTexture(GL_TEXTURE0);
     glBindTexture(GL_TEXTURE_2D, name_);
@@ -207,6 +216,7 @@ Size Texture::getSize() {
 
 void Texture::update(int x, int y, int width, int height, const uint8_t* pixels) {
     if (!name_) load();
+    ++changesOfAll;
     glActiveTexture(GL_TEXTURE0);
     glBindTexture(GL_TEXTURE_2D, name_);
     glPixelStorei(GL_UNPACK_ALIGNMENT, 1);

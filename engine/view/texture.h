@@ -87,6 +87,10 @@ class Texture : public std::enable_shared_from_this<Texture> {
     const SharedPlace* shared(const Sampler& sampler);
     // For drawing: loads it when needed and puts it on a texture unit.
     void bind(const Sampler& sampler, int unit);
+    // It is still seen, though nothing had to be drawn.
+    void stay() { drawn_ = true; }
+    // How often pixels of any texture have changed since the program began.
+    static int changes();
 
   private:
     friend class Textures;

@@ -66,7 +66,7 @@ class Action : public Removable {
     void setCurrentFrame(double frame);
 
     // Calls back once the clip, or the run of a repeat, has reached its last frame; on the next frame when
-    // none runs.
+    // none runs. Of one that is removed nobody hears more than that: it tells false.
     void waitFinish(ClipEnd ended);
     // The rest of the clip, or of a repeat's run, goes so many times faster.
     void hurry(double times);

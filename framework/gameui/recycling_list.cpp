@@ -30,6 +30,7 @@ void ListViewEx::scrap(ListItem item) {
 }
 
 void ListViewEx::createList(int count, const How& how) {
+    ++made_;
     while (!items_.empty()) recycle(items_.begin()->first);
     itemCount_ = std::max(count, 0);
     isSwitch_ = how.isSwitch;
@@ -118,12 +119,14 @@ void ListViewEx::choose(int position) {
     if (const auto old = items_.find(curSelected_); old != items_.end()) old->second.select(false);
     const ListItem item = items_[position]; // a listener may clear the list
     item.select(true);
-    const int before = curSelected_;
+    const int made = made_;
     evSelected(position, item);
-    if (curSelected_ == before && itemCount_ > 0) curSelected_ = position;
+    if (made_ == made)
+        curSelected_ = position; // else the listener has made another list, which shows its own choice
 }
 
 void ListViewEx::clearItems() {
+    ++made_;
     while (!items_.empty()) recycle(items_.begin()->first);
     for (const ListItem& item : std::exchange(scrapItems_, {})) item.remove();
     itemCount_ = curSelected_ = 0;

@@ -59,6 +59,7 @@ class ListViewEx : public ScrollPanel {
     std::map<int, Handle> taps_;
     Size itemSize_;
     int itemCount_ = 0, perLine_ = 1, curSelected_ = 0;
+    int made_ = 0; // how often it was made or cleared
     bool isSwitch_ = false;
 };
 } // namespace gameui

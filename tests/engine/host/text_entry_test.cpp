@@ -32,6 +32,12 @@ TEST_CASE("a line is edited by whole characters") {
     CHECK(line.text() == std::string(998, 'x') + "\xEF\xBF\xBDm");
 }
 
+// In place of the system's keyboard, which may cover what is typed into.
+static SDL_Rect keyboardsPlace;
+extern "C" void SDLCALL SDL_SetTextInputRect(const SDL_Rect* rect) {
+    keyboardsPlace = *rect;
+}
+
 namespace {
 struct Fixture {
     App app;
@@ -109,6 +115,27 @@ TEST_CASE_FIXTURE(Fixture, "a tapped field takes keys and touches away from the 
     CHECK_FALSE(secret->isFocused());
     type(SDL_TEXTINPUT, "lost");
     CHECK(secret->getText() == "pass");
+}
+
+TEST_CASE_FIXTURE(Fixture, "the keyboard is told the field's place as the system counts") {
+    host.textEntry.pixelsPerPoint = 2;
+    tap(200, 110);
+    const SDL_Rect place{50, 50, 100, 15};
+    CHECK(SDL_RectEquals(&keyboardsPlace, &place));
+}
+
+TEST_CASE_FIXTURE(Fixture, "a question is whole after the graphics context was lost") {
+    native::confirm("The connection is lost.", "Quorvel", {"Again", "Quit"}, nullptr);
+    host.step(1.0 / 60);
+    host.step(1.0 / 60);
+    const Picture before = host.display.capture();
+    const SDL_GLContext fresh = SDL_GL_CreateContext(SDL_GL_GetCurrentWindow());
+    SDL_Event event{};
+    event.type = SDL_RENDER_DEVICE_RESET;
+    SDL_PushEvent(&event);
+    host.step(1.0 / 60);
+    CHECK(host.display.capture().pixels == before.pixels);
+    SDL_GL_DeleteContext(fresh);
 }
 
 TEST_CASE_FIXTURE(Fixture, "a tap puts the caret between the letters next to it, also in a long text") {
@@ -253,8 +280,8 @@ TEST_CASE("Android's own fields lie where ours would, and keep their text while 
         REQUIRE(made.size() == 1);
         CHECK(rect == "150 200 100 20 ");
         const std::map<std::string, std::string> told = {
-            {"setSingleLine", "1 "}, {"setPassWordMode", "0 "},    {"setHint", "Your name "},
-            {"setFontSize", "14 "},  {"setTextColor", "1 0 0 1 "}, {"setHintColor", "1 1 1 0.6 "},
+            {"setSingleLine", "1 "},   {"setPassWordMode", "0 "},    {"setHint", "Your name "},
+            {"setFontSize", "14 "},    {"setTextColor", "1 0 0 1 "}, {"setHintColor", "1 1 1 0.6 "},
             {"setBgColor", "0 0 0 0 "}};
         for (const auto& [method, values] : told) CHECK(made[0]->said[method] == values);
         CHECK(made[0]->text == "Zo\u00eb");

@@ -2,6 +2,8 @@
 
 #include "engine/core/random.h"
 #include "engine/view/presentations.h"
+#include "engine/view/text.h"
+#include "engine/view/ttffont.h"
 #include "tests/support/screen.h"
 
 #include <doctest/doctest.h>
@@ -87,6 +89,54 @@ TEST_CASE("small pictures are drawn in one call, and each shows itself, however 
             for (const int x : {-19, 0, 19})
                 CHECK(screen.at(40 + 50 * static_cast<int>(i) + x, 50) ==
                       looks[(i + static_cast<size_t>(page)) % 3].second);
+    }
+}
+
+TEST_CASE("a frame that looks like the last one isn't drawn, and no change is missed") {
+    Screen screen(200, 100);
+    const std::string file = screen.draw("one.png", {"rg", "br"}),
+                      large = screen.draw("two.png", {"gb", "rb"});
+    const auto image = newImage(screen.stage, file), other = newImage(screen.stage, large);
+    image->setPosition(50, 50);
+    other->setSampler({.linear = false}); // has a texture of its own
+    other->setPosition(150, 50);
+    const NodePtr shaded = plate(screen.stage, 100, 50, 20, red);
+    shaded->setTechnique(std::make_shared<Technique>("uniform float u_light; void main() { gl_FragColor = "
+                                                     "vec4(u_light, 0.0, 0.0, 1.0); }"));
+    shaded->setParameter("u_light", 1.0f);
+    const auto font = std::make_shared<ttffont::Font>(
+        ttffont::FontArgs{.uri = "res://usr/share/fonts/truetype/lato/Lato-Bold.ttf", .pixelHeight = 30});
+    const auto text = newText(screen.stage, font, "Qv");
+    text->setPosition(100, 20);
+
+    const auto replace = [&](const std::string& uri, const std::vector<std::string>& rows) {
+        files::move(screen.draw("new.png", rows), uri);
+    };
+    const std::pair<std::string, std::function<void()>> changes[] = {
+        {"a place", [&] { image->setPosition(51, 50); }},
+        {"a colour", [&] { image->setAlpha(0.5); }},
+        {"a letter", [&] { text->setText("Qy"); }},
+        {"a small picture",
+         [&] {
+             replace(file, {"bb", "bb"});
+         }},
+        {"a picture",
+         [&] {
+             replace(large, {"rr", "gg"});
+         }},
+        {"a shader's parameter", [&] { shaded->setParameter("u_light", 0.2f); }},
+        {"the graphics context", [&] { screen.loseContext(); }},
+        {"all", [&] { screen.stage->clear(); }},
+    };
+    screen.frame();
+    for (const auto& one : changes) {
+        CAPTURE(one.first);
+        CHECK_FALSE(screen.display.render(true));
+        one.second();
+        CHECK(screen.display.render(true));
+        const Picture seen = screen.display.capture();
+        screen.frame();
+        CHECK(screen.picture.pixels == seen.pixels);
     }
 }
 

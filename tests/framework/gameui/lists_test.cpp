@@ -205,6 +205,29 @@ TEST_CASE("a list whose data move keeps its place, and each item its data") {
     CHECK(list->items().size() == 2);
 }
 
+TEST_CASE("a list that is made anew by its own choice shows what it says is chosen") {
+    Bench bench;
+    const auto list = bench.make<ListViewEx>([](Description&) {});
+    list->getItem = [](UIBase& father, const ListItem& old, int) {
+        return old ? old : ListItem(std::make_shared<Row>(father, Size{100, 100}));
+    };
+    bool isCleared = false;
+    list->evSelected.add([&](int, const ListItem&) {
+        if (isCleared) list->clearItems();
+        list->createList(6, {.isSwitch = true});
+    });
+    for (const bool clears : {false, true}) {
+        isCleared = clears;
+        list->createList(6, {.isSwitch = true});
+        for (const int tapped : {3, 5}) {
+            const ListItem item = list->items().at(tapped);
+            item.as<Row>().evTapped(7);
+            for (const auto& [position, shown] : list->items())
+                CHECK(shown.as<Row>().chosen == (position == list->getSelected()));
+        }
+    }
+}
+
 TEST_CASE("items flow into lines, each as high as its highest") {
     Bench bench;
     const auto grid = bench.make<WaterflowLayoutPanel>(
