@@ -29,6 +29,7 @@ Form formOf(const Player& player) {
     const Value form = player.part("form");
     Form result;
     result.strength = form["strength"].number(result.strength);
+    result.best = form["best"].number(result.strength);
     result.matches = form["matches"].whole();
     result.hasWon = form["hasWon"].truth();
     return result;
@@ -307,6 +308,7 @@ std::array<Value, 2> Battles::settle(Battle& battle) {
         Form form = formOf(*player);
         form.learn(room.plan().seats[1 - seat].strength, isWon);
         player->part("form").set("strength", form.strength);
+        player->part("form").set("best", form.best);
         player->part("form").set("matches", form.matches);
         player->part("form").set("hasWon", form.hasWon);
     }

@@ -70,6 +70,8 @@ std::array<Value, 2> settle(const Battle& battle) {
     bool isCapped = false;
     if (session.isAllIn && battle.counts) {
         ante = std::min(purseOf(players[0]), purseOf(players[1]));
+        // The computer has brought what the place asks for.
+        if (!players[0] || !players[1]) ante = std::min(ante, session.least);
     } else {
         multiple = session.worths.multiple(figuresOf(battle, winner), figuresOf(battle, loser));
         isCapped = session.maxMultiple > 0 && multiple >= session.maxMultiple;

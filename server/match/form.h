@@ -4,6 +4,7 @@
 
 struct Form {
     double strength = -0.75; // as the computer's, -1 to 1; at first so low that most beginners win
+    double best = strength;  // of late: who loses on purpose still meets somebody near it
     int matches = 0;
     bool hasWon = false;
 

@@ -114,3 +114,14 @@ TEST_CASE("even a poor hand wins most first matches, and wins them itself: nobod
     CHECK(given == 0);
     CHECK(shots / matches < 40);
 }
+
+TEST_CASE("who loses on purpose still meets somebody who can play") {
+    Form form;
+    for (int match = 0; match < 60; ++match) form.learn(0.4, match % 2 == 0);
+    const double honest = form.strength;
+    for (int match = 0; match < 40; ++match) form.learn(form.strength, false);
+    CHECK(form.strength > honest - 0.5);
+    // Who has really grown worse is believed in time.
+    for (int match = 0; match < 400; ++match) form.learn(form.strength, false);
+    CHECK(form.strength < -0.7);
+}
