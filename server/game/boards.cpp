@@ -93,6 +93,12 @@ double valueOf(const BoardRow& row, const Value& fields) {
 
 using Entries = std::vector<Boards::Entry>;
 
+// How many places of a board with so many players get a prize: few among a few, or prizes would be worth more than all
+// that is played for.
+size_t paidPlaces(size_t players) {
+    return players / 10;
+}
+
 // Of two alike the one who was there first.
 Entries& sort(Entries& entries) {
     std::sort(entries.begin(), entries.end(), [](const Boards::Entry& a, const Boards::Entry& b) {
@@ -195,8 +201,9 @@ void Boards::payPrizes(const Board& board) {
             if (one.of >= first.whole(open) && one.of < open)
                 over[one.of].push_back({uid, one.value, one.at});
     for (auto& [period, places] : over) {
+        sort(places).resize(paidPlaces(places.size()));
         int place = 0;
-        for (const Entry& one : sort(places)) {
+        for (const Entry& one : places) {
             const std::vector<Given> prize = row.prize(++place);
             if (prize.empty()) break;
             if (const Player* player = server_.players.find(one.uid))
@@ -258,6 +265,7 @@ Value Boards::places(const std::string& id, int start, int count) {
         rank.add(Value::of({{"index", place},
                             {"indexChange", moveOf(id, entry.uid, place)},
                             {"rankValue", entry.value},
+                            {"isPaid", static_cast<size_t>(place) <= paidPlaces(all.size())},
                             {"info", info}}));
     }
     return Value::of({{"rank", rank}, {"nextTime", renewed}});
@@ -271,6 +279,8 @@ Value Boards::placeOf(const std::string& id, const Player& player) {
     const auto board = boards_.find(id);
     const BoardRow* row = board == boards_.end() ? nullptr : &board->second.row;
     const double value = row ? valueOf(*row, player.part(row->part)) : 0;
-    return Value::of(
-        {{"index", place}, {"indexChange", moveOf(id, player.uid, place)}, {"rankValue", value}});
+    return Value::of({{"index", place},
+                      {"indexChange", moveOf(id, player.uid, place)},
+                      {"rankValue", value},
+                      {"isPaid", place > 0 && static_cast<size_t>(place) <= paidPlaces(all.size())}});
 }

@@ -340,6 +340,11 @@ TEST_CASE("when a board closes its first places get their prizes, once, whatever
     };
     const int before = letters(ann);
     points(ann, 50), points(ben, 900), points(eve, 10);
+    // Only the first tenth is paid.
+    BarePhone dan;
+    world.app.run(1);
+    points(dan, 9);
+    for (int i = 0; i < 30; ++i) Boards::add(world.server.players.create(false), Boards::grandPoints, 1);
     world.app.run(70);
     CHECK(letters(ben) == before);
 
@@ -356,6 +361,7 @@ TEST_CASE("when a board closes its first places get their prizes, once, whatever
     Boards anew(world.server); // as after a new start
     world.app.run(130);
     for (const BarePhone* phone : {&ann, &ben, &eve}) CHECK(letters(*phone) == before + 1);
+    CHECK(letters(dan) == before);
 }
 
 TEST_CASE("a server that starts anew pays no more prizes, though who won them has played on") {
