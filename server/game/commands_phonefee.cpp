@@ -156,16 +156,26 @@ Value outcome(const ContestWorths& worths, const ContestFigures& own, const Cont
                       {"phonefeeScore", points.sum() + vip}});
 }
 
+// Who wins by the other's fouls may have potted fewer balls, and is still ahead.
+std::array<ContestFigures, 2> judged(const Battle& battle) {
+    const int winner = battle.room->winner(), loser = 1 - winner;
+    std::array<ContestFigures, 2> figures{figuresOf(battle, 0), figuresOf(battle, 1)};
+    int& balls = figures[static_cast<size_t>(winner)].selfHoleBall;
+    balls = std::max(balls, figures[static_cast<size_t>(loser)].selfHoleBall + 1);
+    return figures;
+}
+
 std::array<Value, 2> settle(const Battle& battle) {
     const PhoneFeeRules& rules = rulesOf(battle.stake);
+    const std::array<ContestFigures, 2> figures = judged(battle);
     const std::string board = boardOf(battle.stake, lastPeriod(rules));
     std::array<Value, 2> told;
     for (int seat = 0; seat < 2; ++seat) {
         const Player* player = battle.player(seat);
         if (!player) continue;
-        const Value result = battle.counts ? outcome(rules.worths, figuresOf(battle, seat),
-                                                     figuresOf(battle, 1 - seat), vipBonus(*player))
-                                           : Value::of();
+        const Value result = battle.counts
+                                 ? outcome(rules.worths, figures[seat], figures[1 - seat], vipBonus(*player))
+                                 : Value::of();
         for (const BoardRow& row : boards())
             if (row.id == board) Boards::add(*player, row, result["phonefeeScore"].number());
         told[seat] = Value::of({{battle.room->winner() == seat ? "win" : "lose", result}});

@@ -68,6 +68,11 @@ TEST_CASE_FIXTURE(
     CHECK(points > 0);
 
     // Over: the next one is empty, the closed one can still be read, and the best have their mail once.
+    for (int i = 0; i < 20; ++i) { // only the first tenth is paid
+        const Player& other = server.players.create(false);
+        other.setPart("boards", player(ann).part("boards").clone());
+        other.part("boards").set(std::string(booth) + "settle1", 1);
+    }
     const auto letters = [&] { return player(ann).part("mails").size(); };
     const int had = letters();
     app.setWallTime(midnight + 14.5 * anHour);
@@ -86,4 +91,27 @@ TEST_CASE_FIXTURE(
     CHECK(ann.replyTo("rank.getUserRankByType", board)["settleId"].text() == "err");
     app.setWallTime(midnight + 35 * anHour);
     CHECK(used(ann) == 0);
+}
+
+TEST_CASE_FIXTURE(PhoneBooth, "whoever wins gets more points than the loser, also with fewer balls potted") {
+    BarePhone ann(0.9), ben(0.3);
+    app.run(1);
+    enter(ann), enter(ben);
+    app.run(10);
+    Room* room = server.keep<Battles>().last(ann.uid)->room.get();
+    const int seat = room->seatOf(ann.uid);
+    const auto lead = [&] {
+        return room->referee().figures(seat).ownBalls - room->referee().figures(1 - seat).ownBalls;
+    };
+    for (int second = 0; second < 3000 && lead() < 1 && !room->isOver(); ++second) app.run(1);
+    REQUIRE(lead() >= 1);
+    ann.ask("play.give_up");
+    app.run(20);
+    const auto points = [](const BarePhone& phone) {
+        const Value& told = phone.settled[phone.result.text()];
+        return told["basicScore"].number() + told["goalDifferenceScore"].number();
+    };
+    CHECK(ben.result.text() == "win");
+    CHECK(points(ben) == 6);
+    CHECK(points(ann) == 2);
 }
