@@ -6,17 +6,20 @@
 #include "game/grand/scene_grandready.h"
 #include "game/match/online/matching.h"
 #include "game/player/logic_generaltitle.h"
+#include "game/session/net_newcue.h"
 #include "game/session/user_info.h"
 
 namespace {
-// The nearest place that lets the player in with today's chips: a chest may have closed the last one.
+// The nearest place that lets the player in with today's chips and this cue: a chest may have closed the last one.
 int openPlace(int last) {
     const double chips = userInfo().getCurNumByType("chip");
+    const CuePtr cue = net<Net_newCue>().getCueByID(userInfo().getCurCue());
     for (int away = 0; away < Config_grand::shown(); ++away)
         for (const int place : {last + away, last - away}) {
             if (place < 1 || place > Config_grand::shown()) continue;
             const GrandSession& at = Config_grand::at(place);
-            if (chips >= at.least && (at.most == 0 || chips <= at.most)) return place;
+            if (chips >= at.least && (at.most == 0 || chips <= at.most) && (!cue || cue->lv >= at.cueLvLimit))
+                return place;
         }
     return last;
 }

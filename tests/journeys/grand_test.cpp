@@ -5,7 +5,7 @@
 
 namespace {
 constexpr double foul = 0.03; // the force of a stroke that reaches nothing: three in a row lose the match
-constexpr const char* oasis = "13301003";
+constexpr const char *bridge = "13301002", *oasis = "13301003"; // antes of 500 and 2,500
 
 struct Contestant : Journey {
     double chips() const { return userInfo().getCurNumByType("chip"); }
@@ -105,7 +105,7 @@ TEST_CASE("who is left alone at the table wins, and is told why") {
     BarePhone other;
     player.wait(1);
     const double before = player.chips();
-    other.play("play.applyGrand", Value::of({{"id", oasis}}));
+    other.play("play.applyGrand", Value::of({{"id", bridge}}));
     player.wait(1);
     config().debugcfg.set("isLoading", true);
     player.begin();
@@ -120,7 +120,7 @@ TEST_CASE("who is left alone at the table wins, and is told why") {
     player.wait(6);
     player.shoot("grand_won");
     CHECK(player.sees("btn_result_grand_quitout"));
-    CHECK(player.chips() == before + 2500);
+    CHECK(player.chips() == before + 500);
     CHECK(player.chips() == player.chipsOfServer());
 }
 
