@@ -76,8 +76,10 @@ void Logic_ladderReady::endSeason() {
     net<Net_ladder>().getLadderMonthReward(bound([this, old](const Value& error, const Value& data) {
         lock_.cancel();
         if (error.truth()) return;
+        // A match may have led into the new season already.
+        const LadderInfo ended = data["ended"].isTable() ? LadderInfo::of(data["ended"], old.name) : old;
         const auto dialog =
-            openDialog<Dialog_ladderReward>(old, net<Net_ladder>().getBaseInfo(), data["reward"]);
+            openDialog<Dialog_ladderReward>(ended, net<Net_ladder>().getBaseInfo(), data["reward"]);
         on(dialog->evClosed, [this] { showPlace(); });
     }));
 }

@@ -31,12 +31,16 @@ bool hasPlayed(const Value& ladder) {
     return ladder["winNum"].whole() + ladder["loseNum"].whole() > 0;
 }
 
-// Whoever has played in a season is owed its chest, until it is asked for.
+// Whoever has played in a season is owed its chest, until it is asked for. Where it has ended is kept until then, too: a
+// match that was still played has begun the next one.
 void turnSeason(const Value& ladder) {
     if (ladder["season"].whole() == thisSeason()) return;
     if (hasPlayed(ladder)) {
         if (!ladder["owed"].isTable()) ladder.set("owed", Value::list());
         ladder["owed"].add(ladder["lv"]);
+        const Value ended = Value::of();
+        for (const char* field : {"lv", "star", "starNum", "count", "rank"}) ended.set(field, ladder[field]);
+        ladder.set("ended", ended);
     }
     LadderPlace place = LadderPlace::of(ladder);
     place.beginSeason();
@@ -115,9 +119,11 @@ Value getLadderMonthReward(Request& request) {
         chests.add(Value::of({{"rewardId", records::idOf(160, 71, box)}}));
     }
     const Value reward = giveRewards(player, chests);
+    const Value ended = ladder["ended"];
     ladder.set("owed", {});
-    return withData(
-        withTotals(player, Value::of({{"ladder", told(request.server, player)}, {"reward", reward}})));
+    ladder.set("ended", {});
+    return withData(withTotals(
+        player, Value::of({{"ladder", told(request.server, player)}, {"ended", ended}, {"reward", reward}})));
 }
 
 // Matches.

@@ -183,6 +183,25 @@ TEST_CASE_FIXTURE(
 
 // The same with the server's own queue, rooms and books: 500 players for 30 days with QUORVEL_SEASON=500x30, which
 // takes minutes. Who wins is thrown by their strengths; nobody strikes a ball.
+TEST_CASE_FIXTURE(Staircase, "a match that ends after its season counts for the next one, and the last is told as it was") {
+    BarePhone ann;
+    app.run(1);
+    const Value ladder = server.players.find(ann.uid)->part("ladder");
+    LadderPlace::with(27).write(ladder);
+    ladder.set("winNum", 9);
+    const int lv = ladder["lv"].whole();
+    ann.play("play.applyLadder", Value::of());
+    app.run(15);
+    REQUIRE(ann.isPlaying());
+    app.setWallTime(firstOfMonth + 32 * 86400.0);
+    ann.ask("play.give_up");
+    app.run(1);
+    const Value end = ann.replyTo("ladder.getLadderMonthReward")["data"];
+    CHECK(end["ended"]["lv"].whole() == lv);
+    CHECK(end["ended"]["starNum"].whole() == 27);
+    CHECK(end["ladder"]["starNum"].whole() == 27 * 3 / 4 - 1);
+}
+
 TEST_CASE_FIXTURE(Staircase, "a season on the server") {
     int people = 30, days = 2;
     if (const char* wanted = std::getenv("QUORVEL_SEASON")) std::sscanf(wanted, "%dx%d", &people, &days);
