@@ -23,12 +23,15 @@ void showWorth(const gameui::Symbols& symbols, const std::string& of, const char
                const std::string& unit, const Value& row) {
     for (const char* one : {"coin", "masterStar"}) symbols["spi_" + of + "_" + one].setVisible(unit == one);
     symbols.get<Label>(text).setText(format("%'d", {std::ceil(row["rankValue"].number())}));
-    showPicture(symbols["cont_" + of + "_vip_icon"],
-                Net_vipSystem::getSmallVipIconByLv(row["info"]["vipLv"]));
+    gameui::UIBase& sign = symbols["cont_" + of + "_vip_icon"];
+    const Value& vip = row["info"]["vipLv"];
+    vip.whole() > 0 ? showPicture(sign, Net_vipSystem::getSmallVipIconByLv(vip)) : hidePicture(sign);
 }
 
-void showReward(Label& text, const std::string& reward) {
-    text.setVisible(!reward.empty());
+// The server pays only the first ones of a board, and says of each row whether it is one of them.
+void showReward(Label& text, const std::string& reward, const Value& row) {
+    const Value& isPaid = row["isPaid"];
+    text.setVisible(!reward.empty() && (isPaid.isNothing() || isPaid.truth()));
     text.setText(format("${RANK_PRIZE_OF}", {FormatArg::own(reward)}));
 }
 
@@ -57,13 +60,14 @@ class Widget_contestRankInfo : public GameWidget {
             get<Label>("fnt_rank_my_num").setText(std::to_string(place));
         get<Label>("txt_rank_playerName").setPlainText(row["info"]["nickname"].text());
         showWorth(symbols(), "rank", "fnt_rank_number", unit, row);
-        showReward(get<Label>("txt_rank_reward_desc"), reward);
+        showReward(get<Label>("txt_rank_reward_desc"), reward, row);
     }
 };
 } // namespace
 
 Dialog_contestRank::Dialog_contestRank() : GameDialog("pop_rankFrame", {"rankFrame_in", "rankFrame_out"}) {
     get("swh_rankFrame_info").hide();
+    get("area_rankFrame_head").hide(); // here only VIPs have a sign
     listen({{"btn_pop_main_close_evTapped", [this] { dialogHide(); }}});
 }
 
@@ -100,7 +104,7 @@ void Dialog_contestRank::showSelf(const Value& own) {
     get("txt_rankFrame_myRank_num").setVisible(place < 1);
     get("fnt_rankFrame_myRank").setVisible(place >= 1);
     get<Label>("fnt_rankFrame_myRank").setText(std::to_string(place));
-    showReward(get<Label>("txt_rankFrame_desc"), rewardOf(place));
+    showReward(get<Label>("txt_rankFrame_desc"), rewardOf(place), own);
 }
 
 // The grand prix.

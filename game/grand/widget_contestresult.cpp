@@ -77,7 +77,7 @@ void Widget_grandResult::startSettle(const Value& settleData, bool isWon) {
                                                          {"2_4", amountText(points)}};
     for (const auto& [place, text] : texts)
         get<Label>(std::string("fnt_result_grand_num_") + place).setText(text);
-    for (const char* part : {"txt_result_grand_bonus", "nod_result_grand_bonus"})
+    for (const char* part : {"txt_result_grand_bonus", "nod_result_grand_bonus", "cont_result_grand_vip"})
         get(part).setVisible(bonus > 0); // only VIPs have one
     if (!hasQuit) get("spi_result_grand_multipleLimit").setVisible(settleData["isMaxMultiple"].truth());
 }

@@ -100,6 +100,8 @@ void Dialog_ladderRank::turnTo(bool isList) {
 void Dialog_ladderRank::showSelf(const Value& own) {
     const int place = own["index"].whole(-1);
     get<Label>("txt_rankFrameLadder_name").setPlainText(userInfo().getNickname());
+    const Value info = userInfo().getBaseInfo();
+    Config_head::getHeadData(info["head"], info["headImgUrl"]).createIcon(get("cont_rankFrameLadder_face"));
     make<Widget_ladderRankStar>(get("cont_rankFrameLadder_slt_ladderRank"), own["rankValue"], place);
     get("txt_rankFrameLadder_rankOut").setVisible(place < 1);
     get("fnt_rankFrameLadder_myRank").setVisible(place >= 1);

@@ -5,6 +5,7 @@
 #include "game/frame/pictures.h"
 #include "game/general/config_head.h"
 #include "game/session/net_rank.h"
+#include "game/session/user_info.h"
 
 #include <cmath>
 
@@ -45,6 +46,9 @@ Dialog_rank::Dialog_rank() : GameDialog("pop_rankFrame", {"rankFrame_in", "rankF
     };
     get<gameui::ListViewPanel2>("ver_rankFrame_r").fill(places, create);
     get("txt_rankFrame_myRank_num").hide();
+    const Value own = userInfo().getBaseInfo();
+    Config_head::getHeadData(own["head"], own["headImgUrl"])
+        .createIcon(get("cont_rankFrame_face"), headInFrame);
 
     Net_rank& ranks = net<Net_rank>();
     const auto isOpen = [this](const std::string& board) {
