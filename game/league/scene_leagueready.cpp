@@ -39,6 +39,7 @@ Scene_newLeagueReady::Scene_newLeagueReady()
 }
 
 void Scene_newLeagueReady::setTitleInfo(int mode, const Value& record) {
+    cup_ = record["textureData"]["icon"];
     get("spi_tltleGenral_league_1").setVisible(mode < dearCup);
     get("spi_tltleGenral_league_2").setVisible(mode >= dearCup);
     get<gameui::Label>("txt_tltleGenral_league_time").setText(record["modeData"]["openTimeDesc"].text());
@@ -67,7 +68,7 @@ void Scene_newLeagueReady::showLeagueCup(bool isChampion, int round, const Value
     for (const int one : {8, 4, 2}) get(listOf(one)).hide();
     titleLogic->titleClick(false);
     schedule_->changeSchedule(round, round);
-    cupWidget->showLeagueReward(isChampion, nameOf(round), reward);
+    cupWidget->showLeagueReward(isChampion, nameOf(round), reward, cup_);
 }
 
 void Scene_newLeagueReady::changeLeagueSche(int from, int to, std::function<void()> changed) {

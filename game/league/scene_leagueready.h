@@ -68,5 +68,6 @@ class Scene_newLeagueReady : public GameScene {
     const std::shared_ptr<Widget_leagueSchedule> schedule_;
     const std::shared_ptr<Action_leagueAreaChange> areaChange_;
     const std::shared_ptr<Action_leagueGameReady> ready_;
+    Value cup_; // its picture, as the record has it
     std::map<int, std::vector<std::shared_ptr<Widget_leagueType>>> leagueGroups_;
 };

@@ -1,11 +1,13 @@
 #include "game/league/widget_leaguecup.h"
 
 #include "engine/view/textkeys.h"
+#include "game/frame/pictures.h"
 #include "game/general/reward_cards.h"
 #include "game/session/config_reward.h"
 #include "game/session/user_info.h"
 
-void Action_leagueWinnerCup::cupShow(std::function<void()> moved) {
+void Action_leagueWinnerCup::cupShow(const Value& cup, std::function<void()> moved) {
+    showPicture(symbols()["cont_leagues_winnercup"], cup);
     playAction("act_leagues_winnercup_appear", [this, moved = std::move(moved)] { cupMove(moved); });
 }
 
@@ -39,7 +41,8 @@ Widget_leagueCup::Widget_leagueCup(gameui::UIBase& father)
     listen({{"btn_leagueCup_continue_evTapped", [this] { evResult(); }}});
 }
 
-void Widget_leagueCup::showLeagueReward(bool isChampion, const std::string& round, const Value& reward) {
+void Widget_leagueCup::showLeagueReward(bool isChampion, const std::string& round, const Value& reward,
+                                        const Value& cup) {
     const Value records = Config_reward::getRewardList(reward);
     const FormatArg player = userInfo().getNickname();
     get("area_leagueCup").show();
@@ -53,6 +56,7 @@ void Widget_leagueCup::showLeagueReward(bool isChampion, const std::string& roun
         return;
     }
     winner_->actionShow();
-    cup_->cupShow(
-        [this, records] { records.size() > 0 ? reward_->showReward(records) : reward_->showRewardTips(); });
+    cup_->cupShow(cup, [this, records] {
+        records.size() > 0 ? reward_->showReward(records) : reward_->showRewardTips();
+    });
 }

@@ -29,8 +29,8 @@ class Action_leagueLose : public GameAction {
 class Action_leagueWinnerCup : public GameAction {
   public:
     explicit Action_leagueWinnerCup(gameui::UIBase& father) : GameAction("act_leagues_winnercup", father) {}
-    // It rises, and moves aside.
-    void cupShow(std::function<void()> moved);
+    // It rises, and moves aside; `cup` is its picture in the league's record.
+    void cupShow(const Value& cup, std::function<void()> moved);
     void cupMove(std::function<void()> moved) { playAction("act_leagues_winnercup_move", std::move(moved)); }
 };
 
@@ -55,8 +55,8 @@ class Widget_leagueCup : public GameWidget {
   public:
     explicit Widget_leagueCup(gameui::UIBase& father);
 
-    // `round` is a text of the game; `reward` is the server's list, which is booked already.
-    void showLeagueReward(bool isChampion, const std::string& round, const Value& reward);
+    // `round` is a text of the game; `reward` is the server's list, which is booked already; `cup` as above.
+    void showLeagueReward(bool isChampion, const std::string& round, const Value& reward, const Value& cup);
 
     Event<> evResult; // the player goes on
 
