@@ -88,6 +88,11 @@ void Logic_leagueEnroll::full() {
 }
 
 void Logic_leagueEnroll::goOn() {
+    // After a lost line the league before may be told of once more, while a new one is applied for.
+    if (net<Net_league>().getOutcome()) {
+        isFull_ = false;
+        return;
+    }
     if (!std::exchange(isEnrolled_, false)) return;
     leaveFor("leagueReady");
 }

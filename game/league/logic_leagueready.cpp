@@ -40,11 +40,19 @@ void Logic_newLeagueReady::start(const Args&) {
     on(scene_->historyWidget->evHistory, [] { openDialog("Dialog_leagueHistory"); });
     on(scene_->cupWidget->evResult, [this] {
         isLeaving_ = true;
+        net<Net_league>().quitLeague(); // nobody need tell of it again
         leaveFor("leagueEnroll");
     });
     on(league.evInfoChange, [this](const Value& entries) { updated(entries); });
     on(league.evReward, [this] { lookForEnd(); });
     on(league.evEnterGame, [this] { beginMatch(); });
+    on(league.evOneExit, [this] {
+        // The server knows of no league that the player is in.
+        if (net<Net_league>().getPlayers(firstRound).contains(userInfo().getUid()) ||
+            std::exchange(isLeaving_, true))
+            return;
+        leaveFor("leagueEnroll");
+    });
 
     curProgressNum_ = league.getCurProgress();
     if (league.getOutcome())

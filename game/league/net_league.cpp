@@ -29,7 +29,9 @@ bool isOut(const Value& entry) {
 } // namespace
 
 Net_league::Net_league() {
+    // After an absence it brings all who are there by now.
     onPush("play.otherApply", [this](const Value& message) {
+        if (message["playerInfo"].isTable()) enterAll(message["playerInfo"], {});
         if (isEntry(message["data"])) enter(message["data"]);
         evApply();
     });
@@ -41,7 +43,7 @@ Net_league::Net_league() {
     });
     // Brings everybody who takes part, and what the player has left after paying for it.
     onPush("play.full", [this](const Value& message) {
-        for (const Value& one : entriesOf(message["data"])) enter(one);
+        enterAll(message["data"], message["league"].text());
         userInfo().updateUserInfo(message);
         evFull(playerList_[leagueMaxNum_]);
     });
@@ -83,7 +85,7 @@ void Net_league::applyLeague(int room, int mode, Callback callback) {
     forget();
     sendRequest(
         [this, callback = std::move(callback)](const Value& error, const Value& reply) {
-            for (const Value& one : entriesOf(reply["playerInfo"])) enter(one);
+            enterAll(reply["playerInfo"], reply["league"].text());
             callback(error, reply);
         },
         "play.applyLeague", Value::of({{"room", room}, {"id", mode}}));
@@ -110,6 +112,18 @@ void Net_league::timeLose(const Value& serverid, Callback callback) {
 }
 
 // Who takes part.
+
+// Whoever isn't among them has left meanwhile. Those of another league are forgotten.
+void Net_league::enterAll(const Value& entries, const std::string& league) {
+    if (!league.empty() && std::exchange(league_, league) != league) forget();
+    const std::vector<Value> all = entriesOf(entries);
+    if (all.empty()) return;
+    std::erase_if(playerList_[leagueMaxNum_], [&](const auto& known) {
+        return std::none_of(all.begin(), all.end(),
+                            [&](const Value& one) { return one["uid"].text() == known.first; });
+    });
+    for (const Value& one : all) enter(one);
+}
 
 void Net_league::enter(const Value& entry) {
     Value& known = playerList_[leagueMaxNum_][entry["uid"].text()];

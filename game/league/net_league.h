@@ -58,12 +58,14 @@ class Net_league : public GameNet {
 
   private:
     void forget();
+    void enterAll(const Value& entries, const std::string& league);
     void enter(const Value& entry);
     void merge(const Value& entry);
 
     std::map<int, Players> playerList_ = {{8, {}}, {4, {}}, {2, {}}};
     Value rewardInfo_ = Value::of();
     Value match_, clocks_;
+    std::string league_; // that the lists are of, as the server names it
     std::string taken_;  // the match that the bracket has taken last
     std::string booked_; // the league whose reward is the player's
     int curMode_ = 1, leagueMaxNum_ = 8;

@@ -21,20 +21,20 @@ constexpr double skilled = 0.9; // the better of two computers
 
 constexpr int closed = 320101, begunAlready = 320102;
 
+// Who has hardly struck a ball has won nothing; and cups whose matches were mostly against one's own people, be it those
+// of one home or of earlier cups, count so often in a day: many who are strangers share an address.
+constexpr int fewStrokes = 3, mostFamiliar = 2, mostFamiliarCups = 3;
+
 // What `league` keeps of the player's last league; `reward` is there once the league is over for the player.
 constexpr const char* running = "now";
 
-void addPrize(std::vector<Given>& all, const std::vector<std::pair<std::string, int>>& drops) {
-    for (const auto& [id, count] : drops) {
-        const Drop& drop = record<Drop>(id);
-        const bool isMore = drop.isCurrency && !all.empty() && all.back().dropID == id;
-        if (isMore)
-            all.back().num += count;
-        else if (drop.isCurrency)
-            all.push_back({drop.type, id, id, count, true});
-        else
-            all.push_back(drawDrop(id, count, app().random));
-    }
+int anyOf(const std::vector<int>& places) {
+    return places[static_cast<size_t>(app().random.whole(0, static_cast<int64_t>(places.size()) - 1))];
+}
+
+// Whether the player has played in the league of which `now` is kept.
+bool hasPlayed(const Value& now) {
+    return now["strokes"].whole() >= fewStrokes;
 }
 
 std::array<Value, 2> settle(const Battle& battle) {
@@ -45,7 +45,7 @@ std::array<Value, 2> settle(const Battle& battle) {
 const BattleMode league{.name = "league",
                         .system = MatchSystem::league,
                         .settle = settle,
-                        .thinkTime = 180,
+                        .thinkTime = 280,
                         .gains = "12201001",
                         .isDrawn = true,
                         .quittersLearn = false};
@@ -64,53 +64,11 @@ bool Leagues::isOpen(const LeagueMode& mode) {
 
 Leagues::Seat Leagues::find(const std::string& uid) {
     for (const auto& one : leagues_)
-        for (int place = 0; place < Bracket::places; ++place)
-            if (one->places[place] && one->places[place]->uid == uid && !one->places[place]->isGone)
-                return {one.get(), place};
+        if (const int place = one->placeOf(uid); place != -1) return {one.get(), place};
     return {};
 }
 
 // What phones are told.
-
-// A place as the first round shows it, with the card of who has taken it.
-Value Leagues::entry(const League& league, int place) const {
-    const Place& one = *league.places[place];
-    const Value entry = copyOfTop(one.card);
-    entry.set("uid", one.uid.empty() ? "computer" + std::to_string(place) : one.uid);
-    entry.set("progress", Bracket::places);
-    entry.set("part", place / 2 + 1);
-    entry.set("group", 1);
-    entry.set("pos", place % 2 + 1);
-    entry.set("status", "in");
-    return entry;
-}
-
-Value Leagues::entries(const League& league) const {
-    const Value all = Value::list();
-    for (int place = 0; place < Bracket::places; ++place)
-        if (league.places[place]) all.add(entry(league, place));
-    return all;
-}
-
-// How far everybody has come: who sits at which table of each round, and who has left it.
-Value Leagues::agenda(const League& league) const {
-    const Value all = Value::list();
-    for (int number = 0; number < Bracket::matches; ++number) {
-        const Bracket::Match match = league.bracket.match(number);
-        for (int side = 0; side < 2; ++side) {
-            const int place = match.places[static_cast<size_t>(side)];
-            if (place == -1) continue;
-            const bool isOut = match.winner != -1 && match.winner != place;
-            all.add(Value::of({{"uid", entry(league, place)["uid"]},
-                               {"progress", match.round},
-                               {"part", match.part},
-                               {"group", 1},
-                               {"pos", side + 1},
-                               {"status", isOut ? "out" : "in"}}));
-        }
-    }
-    return all;
-}
 
 void Leagues::tell(const League& league, const char* cmd, const Value& data, const std::string& butFor) {
     for (const auto& place : league.places)
@@ -118,30 +76,41 @@ void Leagues::tell(const League& league, const char* cmd, const Value& data, con
             server_.push(place->uid, cmd, Value::of({{"data", data}}));
 }
 
-// Everything, for who may have missed something of it. Phones take twice what they have only once.
+// How it stands, for who may have missed something of it. Phones take twice what they have only once.
 void Leagues::tellAll(const std::string& uid) {
-    const auto [league, place] = find(uid);
-    const Player* player = league ? server_.players.find(uid) : nullptr;
+    const Player* player = server_.players.find(uid);
     if (!player) return;
-    if (!league->isFull) {
-        const Value all = entries(*league);
-        for (const Value& one : all.table()->list())
-            server_.push(uid, "play.otherApply", Value::of({{"data", one}}));
+    const auto [running, place] = find(uid);
+    if (running && !running->isFull) {
+        server_.push(uid, "play.otherApply",
+                     Value::of({{"data", running->entry(place)}, {"playerInfo", running->entries()}}));
         return;
     }
+    const Value now = player->part("league")[::running];
+    if (!now.isTable()) {
+        // The place was given away meanwhile.
+        server_.push(uid, "play.otherCancel", Value::of({{"data", Value::of({{"uid", uid}})}}));
+        return;
+    }
+    const League league(now);
     server_.push(uid, "play.full",
-                 withTotals(*player, Value::of({{"data", entries(*league)}, {"league", league->id}})));
-    server_.push(uid, "play.agenda", Value::of({{"data", agenda(*league)}}));
-    const Value reward = player->part("league")[running]["reward"];
-    if (reward.isTable())
-        server_.push(uid, "play.agendReward", Value::of({{"data", withTotals(*player, copyOfTop(reward))}}));
-    if (const Battle* battle = battleOf(*league, uid))
+                 withTotals(*player, Value::of({{"data", league.entries()}, {"league", league.id}})));
+    server_.push(uid, "play.agenda", Value::of({{"data", league.agenda()}}));
+    tellReward(*player);
+    if (const Battle* battle = running ? battleOf(*running, uid) : nullptr)
         server_.push(uid, "play.beginLeague",
                      Value::of({{"data", battle->room->record(battle->room->seatOf(uid))}}));
 }
 
+void Leagues::tellReward(const Player& player) {
+    const Value reward = player.part("league")[running]["reward"];
+    if (reward.isTable())
+        server_.push(player.uid, "play.agendReward",
+                     Value::of({{"data", withTotals(player, copyOfTop(reward))}}));
+}
+
 // The match of the league that the player is in.
-Battle* Leagues::battleOf(const League& league, const std::string& uid) const {
+Battle* Leagues::battleOf(const Running& league, const std::string& uid) const {
     Battle* battle = server_.keep<Battles>().last(uid);
     if (!battle || battle->room->isOver()) return nullptr;
     const auto& known = league.battles;
@@ -151,16 +120,10 @@ Battle* Leagues::battleOf(const League& league, const std::string& uid) const {
 // Coming together.
 
 // The league of that cup that waits for players.
-Leagues::League& Leagues::gathering(int mode) {
-    const auto hasRoom = [](const League& league) {
-        return !league.isFull && std::any_of(league.places.begin(), league.places.end(),
-                                             [](const auto& place) { return !place; });
-    };
+Leagues::Running& Leagues::gathering(int mode) {
     for (const auto& one : leagues_)
-        if (one->mode == mode && hasRoom(*one)) return *one;
-    League& fresh = *leagues_.emplace_back(std::make_unique<League>());
-    fresh.id = keys::random().substr(0, 16);
-    fresh.mode = mode;
+        if (one->mode == mode && !one->isFull && !one->free().empty()) return *one;
+    Running& fresh = *leagues_.emplace_back(std::make_unique<Running>(keys::random().substr(0, 16), mode));
     fresh.nextAt = server_.agent->time() + alone;
     return fresh;
 }
@@ -178,23 +141,25 @@ Value Leagues::apply(Request& request) {
     player.part("league").set(running, {});
     server_.keep<Battles>().cancel(player.uid);
 
-    League& league = gathering(mode);
-    std::vector<int> free;
-    for (int place = 0; place < Bracket::places; ++place)
-        if (!league.places[place]) free.push_back(place);
-    const int place = free[static_cast<size_t>(app().random.whole(0, static_cast<int64_t>(free.size()) - 1))];
+    Running& league = gathering(mode);
+    const int place = anyOf(league.free());
     const Room::Seat seat = seatOf(player);
-    league.places[place] = Place{player.uid, seat.card, seat.strength, server_.session(player.uid).logins};
+    league.places[place] = League::Place{player.uid, seat.card, seat.strength};
+    Guest& guest = guests_[player.uid];
+    guest.logins = server_.session(player.uid).logins;
+    guest.home = request.client.peer;
+    guest.reported = {};
     follow(player.uid);
-    tell(league, "play.otherApply", entry(league, place), player.uid);
-    const Value all = entries(league);
+    tell(league, "play.otherApply", league.entry(place), player.uid);
+    const Value all = league.entries();
     return Value::of({{"playerInfo", all}, {"playerNum", all.size()}, {"league", league.id}});
 }
 
 // Who comes back learns what has been missed, once the phone has the answer to its return.
 void Leagues::follow(const std::string& uid) {
-    backs_[uid].cancel();
-    backs_[uid] = server_.session(uid).evBack.add(
+    Handle& back = guests_[uid].back;
+    back.cancel();
+    back = server_.session(uid).evBack.add(
         [this, uid] { server_.agent->nextTick([this, uid] { tellAll(uid); }); });
 }
 
@@ -207,26 +172,19 @@ Value Leagues::cancel(Request& request) {
 
 // By whatever way: before it begins the place is free again, later it is lost.
 void Leagues::leave(const Seat& seat) {
-    League& league = *seat.league;
+    Running& league = *seat.league;
     if (league.isFull) return quit(seat);
-    const Value gone = entry(league, seat.place);
+    const Value gone = league.entry(seat.place);
     league.places[seat.place].reset();
     tell(league, "play.otherCancel", gone);
 }
 
-void Leagues::addComputer(League& league) {
-    std::vector<int> people, free;
-    for (int place = 0; place < Bracket::places; ++place) {
-        if (!league.places[place])
-            free.push_back(place);
-        else if (!league.places[place]->uid.empty())
-            people.push_back(place);
-    }
+void Leagues::addComputer(Running& league) {
+    std::vector<int> people;
+    for (int place = 0; place < Bracket::places; ++place)
+        if (league.places[place] && !league.places[place]->uid.empty()) people.push_back(place);
     Random& random = app().random;
-    const auto oneOf = [&](const std::vector<int>& list) {
-        return list[static_cast<size_t>(random.whole(0, static_cast<int64_t>(list.size()) - 1))];
-    };
-    const Place& like = *league.places[oneOf(people)];
+    const League::Place& like = *league.places[anyOf(people)];
     const auto isKnown = [&](const Value& card) {
         return std::any_of(league.places.begin(), league.places.end(), [&](const auto& one) {
             return one && (one->card["nickname"] == card["nickname"] || one->card["head"] == card["head"]);
@@ -237,22 +195,21 @@ void Leagues::addComputer(League& league) {
     Room::Seat seat = persona(like.card, strength, random);
     for (int tries = 0; tries < 20 && isKnown(seat.card); ++tries)
         seat = persona(like.card, strength, random);
-    const int place = oneOf(free);
-    league.places[place] = Place{"", seat.card, seat.strength};
-    tell(league, "play.otherApply", entry(league, place));
+    const int place = anyOf(league.free());
+    league.places[place] = League::Place{"", seat.card, seat.strength};
+    tell(league, "play.otherApply", league.entry(place));
 }
 
 Value Leagues::fill(Request& request) {
     const Seat seat = find(request.player->uid);
     if (!seat.league) return failed(errors::badArguments);
     if (seat.league->isFull) return failed(begunAlready);
-    const auto& places = seat.league->places;
-    const auto free = std::count(places.begin(), places.end(), std::nullopt);
-    for (auto i = free; i > 0; --i) addComputer(*seat.league);
+    const size_t free = seat.league->free().size();
+    for (size_t i = 0; i < free; ++i) addComputer(*seat.league);
     return withData(Value::of({{"added", static_cast<int>(free)}}));
 }
 
-void Leagues::gather(League& league) {
+void Leagues::gather(Running& league) {
     bool hasPeople = false;
     for (int place = 0; place < Bracket::places; ++place) {
         const auto& one = league.places[place];
@@ -263,9 +220,7 @@ void Leagues::gather(League& league) {
             leave({&league, place});
     }
     if (!hasPeople) return;
-    const auto taken = std::count_if(league.places.begin(), league.places.end(),
-                                     [](const auto& one) { return one.has_value(); });
-    if (taken == Bracket::places) {
+    if (league.free().empty()) {
         begin(league);
     } else if (server_.agent->time() >= league.nextAt) {
         addComputer(league);
@@ -274,14 +229,14 @@ void Leagues::gather(League& league) {
 }
 
 // All pay, or nobody does. Whoever can't any more makes room for another.
-bool Leagues::begin(League& league) {
-    const auto& [currency, fee] = record<LeagueMode>(LeagueMode::idOf(league.mode)).admission.at(0);
+bool Leagues::begin(Running& league) {
+    const auto& [currency, fee] = league.cup().admission.at(0);
     bool canPay = true;
     for (int place = 0; place < Bracket::places; ++place) {
         const std::string uid = league.places[place]->uid;
         if (uid.empty() || purse(*server_.players.find(uid), currency) >= fee) continue;
         canPay = false;
-        const Value gone = entry(league, place), why = gone.clone();
+        const Value gone = league.entry(place), why = gone.clone();
         why.set("err", tooFew(currency)["err"]);
         server_.push(uid, "play.otherCancel", Value::of({{"data", why}}));
         league.places[place].reset();
@@ -294,7 +249,7 @@ bool Leagues::begin(League& league) {
         if (place->uid.empty()) continue;
         const Player& player = *server_.players.find(place->uid);
         pay(player, currency, fee);
-        player.part("league").set(running, kept(league));
+        player.part("league").set(running, league.kept());
     }
     if (!server_.players.save()) return league.isFull = false;
     league.dueSince.fill(-1);
@@ -303,32 +258,23 @@ bool Leagues::begin(League& league) {
     return true;
 }
 
-Value Leagues::kept(const League& league) const {
-    const Value places = Value::list();
-    for (const auto& place : league.places)
-        places.add(
-            Value::of({{"uid", place->uid}, {"card", place->card.clone()}, {"strength", place->strength}}));
-    return Value::of(
-        {{"id", league.id}, {"mode", league.mode}, {"places", places}, {"bracket", league.bracket.kept()}});
-}
-
 // Playing.
 
 void Leagues::step() {
     for (size_t i = 0; i < leagues_.size(); ++i) {
-        League& league = *leagues_[i];
+        Running& league = *leagues_[i];
         league.isFull ? play(league) : gather(league);
     }
-    // Who has lost the line may still want to know how it ended.
+    // Whoever misses the end finds it among the player's own data.
     std::erase_if(leagues_, [this](const auto& one) {
-        return (!one->isFull || one->bracket.winner() != -1) &&
-               std::none_of(one->places.begin(), one->places.end(), [this](const auto& place) {
-                   return place && !place->uid.empty() && !place->isGone && server_.session(place->uid).there;
-               });
+        return one->isFull ? one->isOver()
+                           : std::none_of(one->places.begin(), one->places.end(), [this](const auto& place) {
+                                 return place && !place->uid.empty() && server_.session(place->uid).there;
+                             });
     });
 }
 
-void Leagues::play(League& league) {
+void Leagues::play(Running& league) {
     const double now = server_.agent->time();
     for (int number = 0; number < Bracket::matches; ++number) {
         if (!league.bracket.isDue(number) || !league.battles[number].empty()) continue;
@@ -345,16 +291,16 @@ void Leagues::play(League& league) {
 }
 
 // The phone says "leagueGame" whenever its bracket opens, and in a match, too.
-bool Leagues::isAwaited(const Place& place) const {
+bool Leagues::isAwaited(const League::Place& place) {
     if (place.uid.empty() || place.isGone) return false;
     const Value& presence = server_.session(place.uid).presence;
-    return presence["type"].text() != "leagueGame" || presence.table() == place.reported.table();
+    return presence["type"].text() != "leagueGame" || presence.table() == guests_[place.uid].reported.table();
 }
 
-void Leagues::seat(League& league, int number) {
+void Leagues::seat(Running& league, int number) {
     std::array<Room::Seat, 2> seats;
     for (size_t side = 0; side < 2; ++side) {
-        const Place& place = *league.places[league.bracket.match(number).places[side]];
+        const League::Place& place = *league.places[league.bracket.match(number).places[side]];
         const Player* player = place.uid.empty() ? nullptr : server_.players.find(place.uid);
         seats[side] =
             player ? seatOf(*player)
@@ -378,9 +324,15 @@ void Leagues::decided(const Battle& battle) {
     for (const auto& league : leagues_)
         for (int number = 0; number < Bracket::matches; ++number) {
             if (league->battles[number] != room.plan().id) continue;
-            for (auto& place : league->places)
-                if (!place->uid.empty() && room.seatOf(place->uid) != -1)
-                    place->reported = server_.session(place->uid).presence;
+            for (int seat = 0; seat < 2; ++seat) {
+                const Player* player = battle.player(seat);
+                if (!player) continue;
+                guests_[player->uid].reported = server_.session(player->uid).presence;
+                // Against somebody who has hardly sat down nobody has to play.
+                const Value now = player->part("league")[running];
+                if (now["id"].text() == league->id && room.referee().figures(1 - seat).strokes > 0)
+                    now.set("strokes", now["strokes"].whole() + room.ownStrokes(seat));
+            }
             const int winner = league->bracket.match(number).places[static_cast<size_t>(room.winner())];
             if (league->bracket.decide(number, winner)) changed(*league);
             return;
@@ -388,13 +340,16 @@ void Leagues::decided(const Battle& battle) {
 }
 
 Value Leagues::quit(Request& request) {
-    if (const Seat seat = find(request.player->uid); seat.league) leave(seat);
+    if (const Seat seat = find(request.player->uid); seat.league)
+        leave(seat);
+    else
+        request.player->part("league").set(running, {}); // the phone knows how it has ended
     return done();
 }
 
 void Leagues::quit(const Seat& seat) {
-    League& league = *seat.league;
-    Place& place = *league.places[seat.place];
+    Running& league = *seat.league;
+    League::Place& place = *league.places[seat.place];
     place.isGone = true;
     server_.players.find(place.uid)->part("league").set(running, {});
     if (league.bracket.winner() != -1) return;
@@ -408,9 +363,10 @@ void Leagues::quit(const Seat& seat) {
 }
 
 // When all players have quit, the computer needn't play the rest: the stronger ones win.
-void Leagues::endUnseen(League& league) {
+void Leagues::endUnseen(Running& league) {
     const auto& all = league.places;
-    if (std::any_of(all.begin(), all.end(), [](const auto& one) { return !one->uid.empty() && !one->isGone; }))
+    if (std::any_of(all.begin(), all.end(),
+                    [](const auto& one) { return !one->uid.empty() && !one->isGone; }))
         return;
     for (int number = 0; number < Bracket::matches; ++number) {
         const auto [one, other] = league.bracket.match(number).places;
@@ -421,9 +377,9 @@ void Leagues::endUnseen(League& league) {
 }
 
 // The bracket has moved: books what that means for the players, then tells them.
-void Leagues::changed(League& league) {
+void Leagues::changed(Running& league) {
     book(league);
-    const Value all = agenda(league), news = Value::list();
+    const Value all = league.agenda(), news = Value::list();
     for (const Value& one : all.table()->list())
         if (league.told
                 .insert(one["uid"].text() + one["status"].text() + std::to_string(one["progress"].whole()))
@@ -434,15 +390,14 @@ void Leagues::changed(League& league) {
         const Player* player =
             place->uid.empty() || place->isGone ? nullptr : server_.players.find(place->uid);
         if (!player) continue;
-        const Value reward = player->part("league")[running]["reward"];
-        if (reward.isTable() && league.told.insert("reward" + place->uid).second)
-            server_.push(place->uid, "play.agendReward",
-                         Value::of({{"data", withTotals(*player, copyOfTop(reward))}}));
+        if (player->part("league")[running]["reward"].isTable() &&
+            league.told.insert("reward" + place->uid).second)
+            tellReward(*player);
     }
 }
 
 // Each prize once: it lies beside what is kept of the league, which then counts as over for that player.
-void Leagues::book(League& league) {
+void Leagues::book(Running& league) {
     for (int place = 0; place < Bracket::places; ++place) {
         const std::string& uid = league.places[place]->uid;
         const Player* player = uid.empty() ? nullptr : server_.players.find(uid);
@@ -451,75 +406,83 @@ void Leagues::book(League& league) {
         now.set("bracket", league.bracket.kept());
         if (now["reward"].isTable()) continue;
         if (league.bracket.isOut(place) || league.bracket.winner() == place)
-            now.set("reward",
-                    Value::of({{"league", league.id}, {"reward", prizeOf(league, place, *player)}}));
-        if (league.bracket.winner() == place && !league.bracket.hasQuit(place)) server_.announce(*player, "12705001");
+            now.set("reward", rewardOf(league, place, *player));
     }
     server_.players.save();
     if (league.bracket.winner() != -1 && league.told.insert("won").second)
         evWon(league.id, league.bracket.winner());
 }
 
-Value Leagues::prizeOf(const League& league, int place, const Player& player) const {
-    const LeagueMode& cup = record<LeagueMode>(LeagueMode::idOf(league.mode));
-    const auto finalists = league.bracket.match(Bracket::matches - 1).places;
-    std::vector<Given> prizes;
-    if (league.bracket.winner() == place && !league.bracket.hasQuit(place)) {
-        addPrize(prizes, cup.prize);
-        if (activities::isFirstWinLeft(player, league.mode)) addPrize(prizes, cup.firstPrize);
-        activities::takeFirstWin(player, league.mode);
-    } else if ((finalists[0] == place || finalists[1] == place) && !league.bracket.hasQuit(place)) {
-        addPrize(prizes, cup.finalPrize);
+// What the league has brought the player, which is given with it.
+Value Leagues::rewardOf(const League& league, int place, const Player& player) {
+    const Value list = Value::list(), reward = Value::of({{"league", league.id}, {"reward", list}});
+    if (!league.hasWon(place) && !league.isFinalist(place)) return reward;
+    if (!isEarned(league, place, player)) {
+        reward.set("isVoid", true);
+        return reward;
     }
-    const Value list = Value::list();
-    for (const Given& one : prizes) list.add(give(player, one));
-    return list;
+    const bool isFirst = league.hasWon(place) && activities::isFirstWinLeft(player, league.mode);
+    if (league.hasWon(place)) {
+        activities::takeFirstWin(player, league.mode);
+        server_.announce(player, "12705001");
+    }
+    for (const Given& one : league.prize(place, isFirst, app().random)) list.add(give(player, one));
+    return reward;
+}
+
+// Nobody fills a cup with guests of their own who give up.
+bool Leagues::isEarned(const League& league, int place, const Player& player) {
+    if (!hasPlayed(player.part("league")[running])) return false;
+    if (!league.hasWon(place)) return true;
+    Guest& own = guests_[player.uid];
+    if (std::exchange(own.day, serverDay()) != serverDay()) own.familiarCups = 0, own.met.clear();
+    int familiar = 0;
+    for (int number = 0; number < Bracket::matches; ++number) {
+        const auto [one, other] = league.bracket.match(number).places;
+        if (one != place && other != place) continue;
+        const std::string& uid = league.places[one == place ? other : one]->uid;
+        if (uid.empty()) continue;
+        const bool isAtHome = !own.home.empty() && guests_[uid].home == own.home;
+        familiar += !own.met.insert(uid).second || isAtHome;
+    }
+    return familiar < mostFamiliar || ++own.familiarCups <= mostFamiliarCups;
 }
 
 // Coming back.
 
 void Leagues::entered(const Player& player) {
     const std::string uid = player.uid;
-    const Session& session = server_.session(uid);
-    Seat seat = find(uid);
     const Value now = player.part("league")[running];
-    if (!seat.league && now.isTable()) {
-        if (session.logins == 0) {
-            restore(now);
-            seat = find(uid);
-        } else {
-            // Both the server and the game have ended meanwhile.
-            const auto& [currency, fee] =
-                record<LeagueMode>(LeagueMode::idOf(now["mode"].whole(1))).admission.at(0);
-            if (!now["reward"].isTable()) change(player, currency, fee);
-            player.part("league").set(running, {});
-        }
+    const auto guest = guests_.find(uid);
+    const bool isAnew = server_.session(uid).logins != (guest == guests_.end() ? 0 : guest->second.logins);
+    Seat seat = find(uid);
+    if (isAnew && seat.league) return leave(seat);
+    if (isAnew && now.isTable()) {
+        // Both the server and the game have ended meanwhile.
+        const auto& [currency, fee] = League(now).cup().admission.at(0);
+        if (!now["reward"].isTable()) change(player, currency, fee);
+        player.part("league").set(running, {});
     }
-    if (!seat.league) return;
-    if (session.logins != seat.league->places[seat.place]->logins) return leave(seat);
+    if (isAnew) return;
+    if (!seat.league && now.isTable() && !League(now).isOver()) restore(now);
     server_.agent->nextTick([this, uid] { tellAll(uid); });
 }
 
 // A league that an earlier run of the server has left, as one of its players has it. Who has turned to something else
 // since then is no longer in it.
 void Leagues::restore(const Value& kept) {
-    const auto league = leagues_.insert(leagues_.end(), std::make_unique<League>())->get();
-    league->id = kept["id"].text();
-    league->mode = kept["mode"].whole(1);
-    league->isFull = true;
-    league->dueSince.fill(-1);
-    league->bracket = Bracket(kept["bracket"]);
+    Running& league = *leagues_.emplace_back(std::make_unique<Running>(kept));
+    league.isFull = true;
+    league.dueSince.fill(-1);
     for (int place = 0; place < Bracket::places; ++place) {
-        const Value& known = kept["places"][place + 1];
-        Place& one = league->places[place].emplace(
-            Place{known["uid"].text(), known["card"].clone(), known["strength"].number()});
+        League::Place& one = *league.places[place];
         if (one.uid.empty()) continue;
         const Player* player = server_.players.find(one.uid);
-        one.isGone = !player || player->part("league")[running]["id"].text() != league->id;
+        one.isGone = !player || player->part("league")[running]["id"].text() != league.id;
         if (one.isGone)
-            league->bracket.quit(place);
+            league.bracket.quit(place);
         else
             follow(one.uid);
     }
-    book(*league); // who has quit meanwhile may have left the cup to another
+    book(league); // who has quit meanwhile may have left the cup to another
 }

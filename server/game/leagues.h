@@ -1,18 +1,16 @@
 // The leagues of the server: who enrols, who plays whom, and who takes the cup.
 //
-// What a player needs of a running league lies in that player's own data, so whatever happens to one of them happens to
-// its player in the same transaction, and a server that was killed finds the league again as soon as somebody of it is
-// back. Matches that were being played then begin anew.
+// What a player needs of a league lies in that player's own data, so whatever happens to one of them happens to its player
+// in the same transaction. A server that was killed finds the league again as soon as somebody of it is back, with its
+// matches begun anew; and who comes back after its end hears how it went, however long that was.
 #pragma once
 
-#include "game/rules/league.h"
 #include "server/game/battles.h"
-#include "server/match/bracket.h"
+#include "server/match/league.h"
 
 #include <array>
 #include <map>
 #include <memory>
-#include <optional>
 #include <set>
 #include <string>
 #include <vector>
@@ -40,59 +38,57 @@ class Leagues {
     int count() const { return static_cast<int>(leagues_.size()); }
 
   private:
-    // Somebody who has enrolled. The computer's have a card alone.
-    struct Place {
-        std::string uid; // empty: the computer's
-        Value card;
-        double strength = 0;
+    // Whoever has come to a league.
+    struct Guest {
         int logins = 0;      // of the session then: with another one the game was started anew
+        std::string home;    // the household
         Value reported = {}; // where the player was when the last match ended
-        bool isGone = false; // and wants to hear no more of it
+        Handle back = {};    // the line is there again
+        // Of a day: the people played against in cups, and how many were won among them or at home.
+        int day = 0, familiarCups = 0;
+        std::set<std::string> met = {};
     };
-    struct League {
-        std::string id;
-        int mode = 1;
-        std::array<std::optional<Place>, Bracket::places> places;
-        bool isFull = false; // it has begun
-        double nextAt = 0;   // the computer takes a place
-        Bracket bracket;
-        std::array<std::string, Bracket::matches> battles; // ids of those that were begun
-        std::array<double, Bracket::matches> dueSince,
-            awaited;                // when it became due, when somebody was still missing
-        std::set<std::string> told; // of what the bracket has come to
+    // One that waits for players, or is played.
+    struct Running : League {
+        using League::League;
+
+        bool isFull = false;                                    // it has begun
+        double nextAt = 0;                                      // the computer takes a place
+        std::array<std::string, Bracket::matches> battles = {}; // ids of those that were begun
+        // When each became due, and when somebody was still missing.
+        std::array<double, Bracket::matches> dueSince = {}, awaited = {};
+        std::set<std::string> told = {}; // of what the bracket has come to
     };
     struct Seat {
-        League* league = nullptr;
+        Running* league = nullptr;
         int place = 0;
     };
 
     void step();
-    League& gathering(int mode);
-    void gather(League& league);
-    void addComputer(League& league);
+    Running& gathering(int mode);
+    void gather(Running& league);
+    void addComputer(Running& league);
     void leave(const Seat& seat);
-    bool begin(League& league);
-    void play(League& league);
-    bool isAwaited(const Place& place) const;
-    void seat(League& league, int match);
-    void changed(League& league);
-    void book(League& league);
-    Value prizeOf(const League& league, int place, const Player& player) const;
+    bool begin(Running& league);
+    void play(Running& league);
+    bool isAwaited(const League::Place& place);
+    void seat(Running& league, int match);
+    void changed(Running& league);
+    void book(Running& league);
+    Value rewardOf(const League& league, int place, const Player& player);
+    bool isEarned(const League& league, int place, const Player& player);
     void restore(const Value& kept);
     void follow(const std::string& uid);
     void quit(const Seat& seat);
-    void endUnseen(League& league);
+    void endUnseen(Running& league);
 
     Seat find(const std::string& uid);
-    Battle* battleOf(const League& league, const std::string& uid) const;
-    Value entry(const League& league, int place) const;
-    Value entries(const League& league) const;
-    Value agenda(const League& league) const;
+    Battle* battleOf(const Running& league, const std::string& uid) const;
     void tell(const League& league, const char* cmd, const Value& data, const std::string& butFor = "");
     void tellAll(const std::string& uid);
-    Value kept(const League& league) const;
+    void tellReward(const Player& player);
 
     GameServer& server_;
-    std::vector<std::unique_ptr<League>> leagues_;
-    std::map<std::string, Handle> backs_; // by players: the line is there again
+    std::vector<std::unique_ptr<Running>> leagues_;
+    std::map<std::string, Guest> guests_; // by uid
 };

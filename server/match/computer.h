@@ -20,6 +20,12 @@ struct ComputerTurn {
     std::vector<Gesture> gestures; // in their order
     pool::Placed stroke;
     double strikeAt = 0;
+
+    // All in that part of the time.
+    void hurry(double part) {
+        for (Gesture& one : gestures) one.at *= part;
+        strikeAt *= part;
+    }
 };
 
 // The computer's whole turn. Strengths reach from 1, who clears most open tables, through 0 to -1, who hardly hits a

@@ -17,6 +17,7 @@ constexpr double patience = 10;     // before the computer plays for a player wh
 constexpr double loading = 20;      // before the match begins without a player
 constexpr double longestBreak = 90; // however often a line is lost
 constexpr double lag = 1.3;         // of a stroke that was played in time: the cue's swing, and the way here
+constexpr double hurries = 90;      // left on its chess clock, from when on the computer plays faster
 constexpr int silentTurns = 2;      // run out untouched: nobody is there
 
 namespace errors {
@@ -76,7 +77,7 @@ void Room::startClock(double before) {
     clock_ = agent_->after(before + most + lag, [this] { runOut(); });
     hand_.cancel();
     for (Presence& one : presences_) one.relaid = one.touched = false;
-    if (isComputer(shooter())) think(before + random_.randomf(0.8, 1.6));
+    if (isComputer(shooter())) think(before + pace() * random_.randomf(0.8, 1.6));
 }
 
 // More than a turn has, as long as it hasn't begun.
@@ -100,6 +101,11 @@ void Room::stopThinking() {
 Value Room::clocks(int seat) const {
     const auto left = [this](int one) { return std::round(thinkingLeft(one) * 1000); };
     return Value::list({left(seat), left(1 - seat)});
+}
+
+// The part of its usual time that the computer takes: it hurries as its chess clock runs down, and never loses by it.
+double Room::pace() const {
+    return plan_.thinkTime > 0 ? std::min(1.0, thinkingLeft(shooter()) / hurries) : 1;
 }
 
 void Room::lose(int seat) {
@@ -225,6 +231,7 @@ Value Room::strike(int seat, const Value& args) {
         }
     }
     presences_[seat].silentTurns = 0;
+    ++presences_[seat].strokes;
     play(seat, hit);
     return figuresOf(seat);
 }

@@ -53,6 +53,8 @@ class Room {
     // Who gave the match up, or was away at its end; -1: nobody.
     int quitter() const { return quitter_; }
     bool hasGivenUp(int seat) const { return hasGivenUp_[seat]; }
+    // That the player has played, not the computer in the player's place.
+    int ownStrokes(int seat) const { return presences_[seat].strokes; }
     // Of the player; -1 when none is theirs.
     int seatOf(const std::string& uid) const;
 
@@ -107,6 +109,7 @@ class Room {
         bool touched = false;   // has done something in this turn
         bool left = false;      // after the end
         int silentTurns = 0;    // that ran out, in a row
+        int strokes = 0;
         Handle patience, farewell;
     };
 
@@ -126,6 +129,7 @@ class Room {
     double timeLeft() const;
     double thinkingLeft(int seat) const;
     Value clocks(int seat) const;
+    double pace() const;
 
     void begin();
     void startClock(double before);

@@ -39,6 +39,7 @@ void Room::think(double wait) {
         // Nobody wins by being away where that counts.
         const bool isKind = seat.isKind || (plan_.mostAway > 0 && !seat.uid.empty());
         turn_ = planTurn(referee_, {seat.strength, seat.style}, seat.cue, aim_, random_, isKind);
+        turn_.hurry(pace());
         perform(0);
     });
 }

@@ -40,6 +40,18 @@ struct Contender : Journey {
         CAPTURE(name);
         CHECK(display().canvas.statistics().calls <= 40);
     }
+    // So that the league counts as played.
+    void strikeSome() {
+        const int own = room()->seatOf(userInfo().getUid());
+        const auto isPlayed = [&] {
+            return room()->ownStrokes(own) >= 3 && room()->referee().figures(1 - own).strokes > 0;
+        };
+        for (int second = 0; second < 300 && room() && !isPlayed(); ++second) {
+            wait(1);
+            if (room() && isOnTurn() && sees("cut_powerBar_cue")) pull(0.5);
+        }
+        wait(5);
+    }
     // Ends the match that is played for or against the player.
     void decide(bool isWon) {
         REQUIRE(room());
@@ -84,6 +96,7 @@ TEST_CASE("a league is won: eight come, three matches, one cup") {
         player.shoot("league_match_" + std::to_string(round));
         player.wait(12);
         player.shoot("league_turn_" + std::to_string(round));
+        if (round == 8) player.strikeSome();
         player.decide(true);
         REQUIRE(player.awaits("txt_resultBg_mid", 20));
         player.wait(2.5);
@@ -238,6 +251,44 @@ TEST_CASE("who has no line for long finds the league where it stands by then") {
     CHECK(player.chips() == player.chipsOfServer());
 }
 
+TEST_CASE("whoever has no line while the final is decided finds the cup") {
+    Contender player;
+    player.open("leagueEnroll");
+    const double before = player.chips();
+    player.enrol();
+    for (const int round : {8, 4}) {
+        REQUIRE(player.awaits("cut_powerBar_cue", 900));
+        player.wait(9);
+        if (round == 8) player.strikeSome();
+        player.decide(true);
+        REQUIRE(player.awaits("src_leagueList_" + std::to_string(round / 2) + "to" + std::to_string(round / 4), 60));
+    }
+    double away = 5;
+    SUBCASE("at the table") {
+        SUBCASE("soon") {}
+        SUBCASE("late") { away = 50; }
+        REQUIRE(player.awaits("cut_powerBar_cue", 900));
+        player.wait(9);
+    }
+    SUBCASE("at the bracket") {
+        away = 40;
+        for (int frame = 0; frame < 60000 && !player.room(); ++frame) player.program->app.frame(1.0 / 60);
+    }
+    player.network->weather.drop = 1;
+    player.network->cut();
+    player.decide(true);
+    player.wait(away);
+    player.network->weather.drop = 0;
+    for (int second = 0; second < 90 && !player.sees("btn_leagueCup_continue"); ++second) {
+        player.wait(1);
+    }
+    REQUIRE(player.sees("btn_leagueCup_continue"));
+    player.wait(4);
+    player.shoot("league_cup_late");
+    CHECK(player.chips() == player.chipsOfServer());
+    CHECK(player.chips() >= before - 500 + 4000);
+}
+
 TEST_CASE("a chess clock that is behind the server's goes on by that one when it has run out") {
     Contender player;
     player.open("leagueEnroll");
@@ -293,7 +344,7 @@ TEST_CASE("two phones in one league, and one of them at most takes the cup") {
     CHECK((prize == 0 || prize == 500 || prize == 4000));
     CHECK(player.chips() >= before - 500 + prize); // and what fine shots bring
     CHECK(player.chips() == player.chipsOfServer());
-    CHECK((hasMet || prize == 4000));
+    CHECK((hasMet || reward["isVoid"].truth()));
     MESSAGE("they have met: ", hasMet, ", and it brought ", prize);
 }
 

@@ -67,6 +67,7 @@ class Season {
 
     struct Figures {
         int fees = 0, refunds = 0, prizes = 0, cups = 0; // of players, not of the computer
+        int voided = 0;                                  // prizes that weren't played for
         int unseen = 0;                                  // leagues that all players had quit before their end
         int kills = 0, lostLines = 0, absences = 0, restarts = 0, quits = 0, surrenders = 0, timesOut = 0;
     };
@@ -146,7 +147,10 @@ class Season {
             const bool isRight = place == winner ? paid == cup || paid == firstCup
                                  : place == finalists[0] || place == finalists[1] ? paid == final
                                                                                  : paid == 0;
-            if (!isRight) fail("a prize of " + std::to_string(paid));
+            // Matches given up at once bring nothing, nor do many cups among the same people.
+            const bool isVoid = league["reward"]["isVoid"].truth();
+            figures.voided += isVoid;
+            if (isVoid ? paid != 0 : !isRight) fail("a prize of " + std::to_string(paid));
             figures.cups += place == winner;
         }
     }
@@ -197,7 +201,7 @@ class Season {
             phone.restart(dice_.randomf(0.2, 50)), ++figures.restarts;
         } else if (in(0.001)) {
             phone.ask(dice_.unit() < 0.5 ? "play.quitLeague" : "play.cancelLeague"), ++figures.quits;
-        } else if (room && in(0.03)) {
+        } else if (room && room->ownStrokes(room->seatOf(phone.uid)) > 0 && in(0.03)) {
             room->giveUp(static_cast<int>(dice_.whole(0, 1))), ++figures.surrenders;
         } else if (room && in(0.01)) {
             phone.plays = false;

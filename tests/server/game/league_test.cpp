@@ -99,3 +99,41 @@ TEST_CASE("a tester's league fills at once, and nobody else's does") {
     CHECK(hall.await(1, [&] { return hall.chips(ann) == 3000 - fee; }));
     CHECK(fill()["err"].whole() == 320102);
 }
+
+TEST_CASE("a cup among one's own guests brings nothing unless it is played, and then only a few times a day") {
+    Hall hall;
+    std::vector<std::unique_ptr<BarePhone>> phones;
+    for (int i = 0; i < 8; ++i) phones.push_back(std::make_unique<BarePhone>());
+    hall.app.run(1);
+    BarePhone& ann = *phones.front();
+    const auto now = [&] { return hall.server->players.find(ann.uid)->part("league")["now"]; };
+    // The others give up, at once or when both have struck the balls.
+    const auto cup = [&](bool isPlayed) {
+        for (const auto& one : phones) one->ask("ladder.getLadderInfo"); // whoever was silent for long dials anew
+        hall.app.run(3);
+        for (const auto& one : phones) {
+            hall.server->players.find(one->uid)->info().set("chip", 100000);
+            one->plays = isPlayed, one->thinks = false;
+            REQUIRE(hall.enrol(*one) == 0);
+        }
+        const auto isOver = [&] {
+            for (size_t i = phones.size(); i-- > 0;) {
+                Battle* battle = hall.server->keep<Battles>().last(phones[i]->uid);
+                if (!battle || battle->room->isOver()) continue;
+                Room& room = *battle->room;
+                const int own = room.seatOf(ann.uid);
+                if (!isPlayed || (room.ownStrokes(0) > 0 && room.ownStrokes(1) > 0))
+                    room.giveUp(own == -1 ? 0 : 1 - own);
+            }
+            return now()["reward"].isTable();
+        };
+        REQUIRE(hall.await(1000, isOver));
+        CHECK(Bracket(now()["bracket"]).winner() != -1);
+        return now()["reward"]["reward"].size() > 0;
+    };
+    CHECK_FALSE(cup(false));
+    int paid = 0;
+    for (int i = 0; i < 6; ++i) paid += cup(true);
+    CHECK(paid >= 2);
+    CHECK(paid <= 4);
+}

@@ -312,3 +312,14 @@ TEST_CASE("a chess clock runs on its player's turns alone, and loses the match f
     CHECK(table.count("ben", "play.lose") == 1);
     CHECK(table.settled == 1);
 }
+
+TEST_CASE("the computer hurries when little time is left, and never loses by its clock") {
+    Sitting table("", {}, 20);
+    table.begin();
+    for (int second = 0; second < 3000 && !table.room->isOver(); ++second) {
+        table.app.run(1);
+        table.strike(0, 6000, ONE, 0); // refused when it isn't Ann's turn
+    }
+    REQUIRE(table.room->isOver());
+    CHECK(table.room->winner() == 1);
+}
