@@ -49,7 +49,7 @@ void Room::perform(size_t gesture) {
     if (gesture == turn_.gestures.size()) {
         hand_ = agent_->after(turn_.strikeAt - before, [this] {
             const pool::Placed& stroke = turn_.stroke;
-            if (referee_.match().hand != Hand::none) referee_.place(stroke.spot);
+            if (referee_.match().hand != pool::Hand::none) referee_.place(stroke.spot);
             play(shooter(), stroke.hit);
         });
         return;
