@@ -92,5 +92,6 @@ constexpr int notLoggedIn = 1003; // or no longer: the session has ended, or ano
 constexpr int wrongLogin = 1004;  // name, password, token or code
 constexpr int notHere = 1006;     // needs a service that this server lacks
 constexpr int tooMuch = 1009;     // at once, or too long
+constexpr int unreadable = 1010;  // the player's record: nothing of it is lost by trying
 constexpr int notSaved = 1008;    // no room for it: nothing has changed
 } // namespace errors

@@ -2,6 +2,7 @@
 #include "engine/core/app.h"
 #include "game/rules/portrait.h"
 #include "server/game/keys.h"
+#include "server/game/tally.h"
 #include "server/game/testers.h"
 
 namespace {
@@ -10,6 +11,13 @@ namespace {
 Value letIn(Request& request, const Player& player) {
     request.server.letIn(request.client, player, false);
     return Value::of({{"uid", player.uid}, {"sid", request.server.players.newKey(player, "sid")}});
+}
+
+// Of whoever isn't let in. A player who can't be read keeps name and key for better days.
+Value refusal(Request& request) {
+    if (request.server.players.isUnreadable()) return failed(errors::unreadable);
+    request.server.keep<Tally>().add("gave a wrong login");
+    return failed(errors::wrongLogin);
 }
 
 // None when this connection has made enough of them: each costs the server a place for ever.
@@ -32,7 +40,7 @@ Value guest(Request& request) {
 Value relogin(Request& request) {
     const Value& token = request.args["token"];
     const Player* player = request.server.players.opened("token", token.text());
-    if (!player) return failed(errors::wrongLogin);
+    if (!player) return refusal(request);
     const Value reply = letIn(request, *player);
     reply.set("token", token);
     return reply;
@@ -40,7 +48,7 @@ Value relogin(Request& request) {
 
 Value loginUserPass(Request& request) {
     const Player* player = request.server.players.named("account", request.args["userName"].text());
-    if (!player) return failed(errors::wrongLogin);
+    if (!player) return refusal(request);
     return request.server.slowly(
         request,
         [sealed = player->part("keys")["password"].text(), password = request.args["password"].text()] {
@@ -48,7 +56,7 @@ Value loginUserPass(Request& request) {
         },
         [uid = player->uid](Request& asked, const std::string& opens) {
             const Player* owner = asked.server.players.find(uid);
-            return owner && !opens.empty() ? letIn(asked, *owner) : failed(errors::wrongLogin);
+            return owner && !opens.empty() ? letIn(asked, *owner) : refusal(asked);
         });
 }
 
@@ -58,6 +66,7 @@ Value registerAccount(Request& request) {
     if (name.empty() || name.size() > 64 || password.empty() || password.size() > 256)
         return failed(errors::badArguments);
     if (request.server.players.named("account", name)) return loginUserPass(request);
+    if (request.server.players.isUnreadable()) return refusal(request);
     return request.server.slowly(
         request, [password] { return keys::sealPassword(password); },
         [name](Request& asked, const std::string& sealed) {
@@ -92,6 +101,7 @@ Value sdkLogin(Request& request) {
         if (kind.empty() || name.empty() || kind.size() + name.size() > 500)
             return failed(errors::badArguments);
         player = players.named("store", kind + ":" + name);
+        if (!player && players.isUnreadable()) return refusal(request);
         if (!player && !(player = create(request))) return failed(errors::tooMuch);
         players.setName(*player, "store", kind + ":" + name);
     }
@@ -129,7 +139,7 @@ Value sendSmsVerifyCode(Request& request) {
 }
 
 Value letInByPhone(Request& request, const Player* player) {
-    if (!player) return failed(errors::wrongLogin);
+    if (!player) return refusal(request);
     const Value reply = letIn(request, *player);
     reply.set("authId", request.server.players.newKey(*player, "authId"));
     return reply;
@@ -153,8 +163,9 @@ Value testVerifySmsVerifyCode(Request& request) {
 Value sendVerifySmsVerifyCodeAndLogin(Request& request) {
     GameServer& server = request.server;
     const std::string& phone = request.args["phoneNumber"].text();
-    if (!takeCode(request)) return failed(errors::wrongLogin);
+    if (!takeCode(request)) return refusal(request);
     const Player* player = server.players.named("phone", phone);
+    if (!player && server.players.isUnreadable()) return refusal(request);
     if (!player && !(player = create(request))) return failed(errors::tooMuch);
     server.players.setName(*player, "phone", phone);
     return letInByPhone(request, player);

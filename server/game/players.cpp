@@ -41,7 +41,10 @@ void complete(const Player& player) {
                 continue;
             }
             for (const Value::Field& one : fresh.table()->fields())
-                if (has.table()->get(one.key).isNothing()) has.set(one.key, one.value);
+                if (const Value& kept = has.table()->get(one.key);
+                    kept.isNothing() ||
+                    (one.value.isTable() && !kept.isTable())) // an older server may have kept less
+                    has.set(one.key, one.value);
         }
 }
 
@@ -54,7 +57,7 @@ constexpr const char* tables[] = {
     "WITHOUT ROWID",
 };
 
-constexpr int64_t ownRecord = 0; // before all players
+constexpr int64_t ownRecord = 0;     // before all players
 constexpr int64_t mostAnswers = 100; // of a player, however few of them the phone says it has
 
 // Whoever has lost all players wants to hear of it, not to begin anew.
@@ -148,8 +151,13 @@ bool Players::save() {
             if (id != ownRecord) evChanged(std::to_string(id));
         return true;
     }
-    print(Category::DEFAULT, Level::ERROR, "The players can't be saved: ", error);
     failed_ = true;
+    ++failures_;
+    if (app().time() >= complainsAt_) { // a full disk fails many times a second
+        print(Category::DEFAULT, Level::ERROR, "The players can't be saved: ", error,
+              ". Tried so often since this was last said: ", std::to_string(std::exchange(failures_, 0)));
+        complainsAt_ = app().time() + 60;
+    }
     db_.exec("ROLLBACK");
     db_.takeError(); // when it was rolled back already
     for (const int64_t id : records_.revert()) {
@@ -196,17 +204,28 @@ Player& Players::create(bool grown) {
     return player;
 }
 
+// One record that can't be read keeps out its own player, and spoils nothing of what is being written.
+Value Players::load(int64_t id) {
+    const std::string before = db_.takeError();
+    const Value data = records_.load(id);
+    const std::string why = db_.takeError();
+    if (!before.empty()) db_.fail(before);
+    isUnreadable_ = !why.empty();
+    if (isUnreadable_ && id == ownRecord) error_ = why;
+    if (isUnreadable_ && unreadable_.insert(id).second)
+        print(Category::DEFAULT, Level::ERROR, why, ". Nobody else is kept out; a copy may still have it.");
+    return data;
+}
+
 Player* Players::find(const std::string& uid) {
+    isUnreadable_ = false;
     if (const auto found = players_.find(uid); found != players_.end()) {
         found->second.asked = true;
         return &ofToday(found->second);
     }
     const int64_t id = numberOf(uid);
-    const Value data = id > 0 ? records_.load(id) : Value();
-    if (!data.isTable()) {
-        if (error_.empty()) error_ = db_.error();
-        return nullptr;
-    }
+    const Value data = id > 0 ? load(id) : Value();
+    if (!data.isTable()) return nullptr;
     Player& player = players_[uid] = {uid, data};
     complete(player);
     return &ofToday(player);
@@ -225,6 +244,7 @@ void Players::tidy() {
 }
 
 Player* Players::named(const std::string& kind, const std::string& name) {
+    isUnreadable_ = false;
     if (name.empty()) return nullptr;
     int64_t id = 0;
     if (auto owner = db_.run("SELECT record FROM names WHERE kind = ? AND name = ?");
@@ -249,8 +269,10 @@ void Players::each(const std::string& part, const std::function<void(const std::
 }
 
 Value Players::own(const std::string& name) {
-    if (!own_.isTable()) own_ = records_.load(ownRecord);
-    if (!own_.isTable()) records_.add(ownRecord, own_ = Value::of());
+    if (!own_.isTable() && !(own_ = load(ownRecord)).isTable()) {
+        own_ = Value::of();
+        if (!isUnreadable_) records_.add(ownRecord, own_); // else the server ends, and what is there stays
+    }
     return Player{"", own_}.part(name);
 }
 

@@ -40,8 +40,10 @@ class Players {
 
     // `grown` starts with what others have after some months.
     Player& create(bool grown);
-    // None when there is no such player.
+    // None when there is no such player, or when the record can't be read.
     Player* find(const std::string& uid);
+    // Whether it was the latter, for whoever was looked for last: somebody else must not take the name.
+    bool isUnreadable() const { return isUnreadable_; }
     // By a name of a kind: "account", "phone", "nickname" ... A name is one player's.
     Player* named(const std::string& kind, const std::string& name);
     void setName(const Player& player, const std::string& kind, const std::string& name);
@@ -92,6 +94,7 @@ class Players {
   private:
     void takeOver(const std::string& file);
     void begin();
+    Value load(int64_t id);
 
     const std::string file_;
     std::string error_;
@@ -102,6 +105,10 @@ class Players {
     std::vector<std::tuple<int64_t, std::string, Value>> written_; // parts, not on the disk yet
     std::vector<Answered> answers_;                                // the same
     bool failed_ = false;
+    int failures_ = 0;       // that nobody was told of
+    double complainsAt_ = 0; // app time
+    bool isUnreadable_ = false;
+    std::set<int64_t> unreadable_; // of whom it was said
     std::unique_ptr<Copies> copies_;
     int64_t lastUid_ = 100000;
     bool begun_ = false; // a transaction

@@ -158,7 +158,9 @@ void Records::write() {
 void Records::each(const std::string& part, const Reader& f) {
     auto rows = db_.run("SELECT record, body FROM rows WHERE part = ? AND place = 0");
     std::string error;
-    for (rows.put(part); rows.step();) f(rows.number(0), part, evalTable(rows.bytes(1), error));
+    for (rows.put(part); rows.step();)
+        if (const Value fields = evalTable(rows.bytes(1), error); fields.isTable())
+            f(rows.number(0), part, fields);
 }
 
 std::set<int64_t> Records::revert() {

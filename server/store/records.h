@@ -36,7 +36,7 @@ class Records : TableWatch {
     void write();
     // The ids of all that it has put there.
     const std::set<int64_t>& written() const { return written_; }
-    // The plain fields of one part of every record, in no order: for lists over all of them.
+    // The plain fields of one part of every record that can be read, in no order: for lists over all of them.
     using Reader = std::function<void(int64_t id, const std::string& part, const Value& fields)>;
     void each(const std::string& part, const Reader& f);
     // Hears the same of every part that `write` puts into the transaction.
