@@ -5,20 +5,15 @@
 #include "game/cueshow/widget_cuebagequip.h"
 #include "game/general/message_dialogs.h"
 #include "game/general/new_tips.h"
+#include "game/general/phone_number.h"
 #include "game/session/config_reward.h"
 #include "game/session/reward_queue.h"
 
 #include <algorithm>
 #include <tuple>
+#include <utility>
 
 using gameui::Button;
-
-// Eleven digits, as phones of the country have them.
-static bool isPhoneNumber(const std::string& text) {
-    constexpr std::string_view seconds = "34578";
-    return text.size() == 11 && text[0] == '1' && seconds.find(text[1]) != seconds.npos &&
-           text.find_first_not_of("0123456789") == text.npos;
-}
 
 Dialog_backPack::Dialog_backPack()
     : GameDialog("pop_backPack", {"pop_backPack_in", "pop_backPack_out"}),
@@ -109,7 +104,9 @@ void Dialog_backPack::useSelected() {
     if (selectedProp_->indexType == "giftBox")
         openBox(selectedProp_);
     else
-        askPhoneNumber(selectedProp_);
+        askPhoneNumber(
+            selectedProp_->basicData()["frameId"].text(),
+            bound([this, card = selectedProp_](const std::string& number) { confirmNumber(card, number); }));
 }
 
 // What was in it is the player's already, and is shown even when the bag has been closed meanwhile.
@@ -131,40 +128,13 @@ void Dialog_backPack::openBox(const PropPtr& box) {
                               });
 }
 
-void Dialog_backPack::askPhoneNumber(const PropPtr& card) {
-    const auto box = openDialog<Dialog_frameInput>(
-        Config_dialog::getInputDialogData(card->basicData()["frameId"].text()), true);
-    on(box->evClose, [this, card, box = box.get()](bool confirmed, const std::string& number) {
-        if (!confirmed) return;
-        if (!isPhoneNumber(number)) return box->showErrorTips();
-        box->dialogHide([this, card, number] { confirmNumber(card, number); });
-    });
-}
-
 void Dialog_backPack::confirmNumber(const PropPtr& card, const std::string& number) {
     const auto box = openDialog<Dialog_frameIcon>(Config_dialog::getFrameDialogData("301021"));
     box->withPhoneNum(number);
     on(box->evClose, [this, card, number](bool confirmed) {
-        if (confirmed && !isUsing_) send(card, number);
+        if (!confirmed || std::exchange(isUsing_, true)) return;
+        net<Net_props>().sendToPhone(card, number, bound([this] { used(); }));
     });
-}
-
-void Dialog_backPack::send(const PropPtr& card, const std::string& number) {
-    isUsing_ = true;
-    const bool isPhoneCard = card->indexType == "item";
-    const Value args = Value::of({{"index", card->index}, {"phoneNumber", number}});
-    const auto done = bound([this, isPhoneCard](const Value& error, const Value&) {
-        used();
-        if (error.truth()) return;
-        openDialog<Dialog_pushTips>(Config_dialog::getPushTipsData(isPhoneCard ? "102015" : "102022"));
-    });
-    if (isPhoneCard) {
-        args.set("prepaiedcardId", card->prepaiedcardId);
-        net<Net_props>().usePhoneCard(args, done);
-    } else {
-        args.set("indexType", card->indexType);
-        net<Net_props>().useProps(args, done);
-    }
 }
 
 void Dialog_backPack::used() {

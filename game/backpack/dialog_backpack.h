@@ -35,9 +35,7 @@ class Dialog_backPack : public GameDialog {
     void useSelected();
     void openBox(const PropPtr& box);
     // Cards and prizes: a phone's number, the question whether it is right, and the request.
-    void askPhoneNumber(const PropPtr& card);
     void confirmNumber(const PropPtr& card, const std::string& number);
-    void send(const PropPtr& card, const std::string& number);
     void used();
 
     int tab_ = 0;

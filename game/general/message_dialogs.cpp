@@ -64,8 +64,8 @@ Dialog_frameIcon& Dialog_frameIcon::write(const std::vector<FormatArg>& values) 
     return *this;
 }
 
-Dialog_frameIcon& Dialog_frameIcon::withPrice(const std::string& currency, double amount) {
-    return write({amount, FormatArg::own(Config_dialog::getContentIdx(currency))});
+Dialog_frameIcon& Dialog_frameIcon::withPrice(const std::string& currency, double amount, double purse) {
+    return write({amount, FormatArg::own(Config_dialog::getContentIdx(currency)), purse});
 }
 
 Dialog_frameIcon& Dialog_frameIcon::forGoods(const std::string& name) {

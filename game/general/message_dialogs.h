@@ -40,7 +40,8 @@ class Dialog_frameIcon : public GameDialog {
     Event<bool> evClose;
 
     // Each writes the question anew, with what belongs into it.
-    Dialog_frameIcon& withPrice(const std::string& currency, double amount);
+    Dialog_frameIcon& withPrice(const std::string& currency, double amount,
+                                double purse = 0); // what the player has
     // Puts a line before it that names what is to be had.
     Dialog_frameIcon& forGoods(const std::string& name);
     // The price of the next purchase, after so many of them; the last price holds for all that follow.

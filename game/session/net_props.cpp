@@ -1,6 +1,7 @@
 #include "game/session/net_props.h"
 
 #include "framework/log/log_manager.h"
+#include "game/frame/by_key.h"
 #include "game/frame/pictures.h"
 #include "game/rules/cue_state.h"
 #include "game/session/booked.h"
@@ -46,6 +47,20 @@ void Net_props::getPropses(Callback callback) {
             if (callback) callback(error, {});
         },
         "props.getPropsBackPack");
+}
+
+void Net_props::sendToPhone(const PropPtr& credit, const std::string& number, std::function<void()> done) {
+    const bool isPhoneCard = credit->indexType == "item";
+    const Value args = Value::of({{"index", credit->index}, {"phoneNumber", number}});
+    if (isPhoneCard)
+        args.set("prepaiedcardId", credit->prepaiedcardId);
+    else
+        args.set("indexType", credit->indexType);
+    use(isPhoneCard ? "props.usePropsPrepaiedCard" : "props.useProps", args,
+        [isPhoneCard, done = std::move(done)](const Value& error, const Value&) {
+            if (done) done();
+            if (!error.truth()) openDialog("Dialog_pushTips", {isPhoneCard ? "102015" : "102022"});
+        });
 }
 
 void Net_props::use(const char* cmd, const Value& args, Callback callback) {

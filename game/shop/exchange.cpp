@@ -4,6 +4,7 @@
 #include "framework/gameui/widgets.h"
 #include "game/frame/pictures.h"
 #include "game/general/message_dialogs.h"
+#include "game/general/phone_number.h"
 #include "game/session/config_reward.h"
 #include "game/session/net_props.h"
 #include "game/session/net_shop.h"
@@ -16,29 +17,6 @@ using gameui::WaterflowLayoutPanel;
 namespace {
 constexpr const char* parts[] = {"", "scr_grandShop_shop", "scr_grandShop_history", "area_grandShop_rule"};
 constexpr const char *wanted = "301029", *tellPhone = "401005"; // frames
-
-// "1", one of 3, 4, 5, 7 and 8, and nine more digits.
-bool isPhoneNumber(const std::string& text) {
-    return text.size() == 11 && text[0] == '1' &&
-           std::string_view("34578").find(text[1]) != std::string::npos &&
-           text.find_first_not_of("0123456789") == std::string::npos;
-}
-
-// What was won for somebody's phone, or is sent there. It lasts as long as this takes, whatever is open.
-void usePhone(const PropPtr& prop, const std::string& number) {
-    const bool isPhoneCard = prop->indexType == "item";
-    const Value args = Value::of({{"index", prop->index}, {"phoneNumber", number}});
-    const auto used = [isPhoneCard](const Value& error, const Value&) {
-        if (!error.truth()) openDialog("Dialog_pushTips", {isPhoneCard ? "102015" : "102022"});
-    };
-    if (isPhoneCard) {
-        args.set("prepaiedcardId", prop->prepaiedcardId);
-        net<Net_props>().usePhoneCard(args, used);
-    } else {
-        args.set("indexType", prop->indexType);
-        net<Net_props>().useProps(args, used);
-    }
-}
 } // namespace
 
 class Widget_grandShopExchangeList : public GameWidget {
@@ -109,6 +87,7 @@ void GrandExchange::askHistory() {
         symbols_.get<WaterflowLayoutPanel>(parts[2]).fill(all.size(), [&](gameui::UIBase& father, int place) {
             return make<Widget_grandShopHistory>(father, all[all.size() + 1 - place]);
         });
+        symbols_["txt_grandShop_history_none"].setVisible(all.size() == 0);
     }));
 }
 
@@ -116,7 +95,9 @@ void GrandExchange::exchange(const Value& goods) {
     if (isAsking_) return;
     const auto box = openDialog<Dialog_frameIcon>(Config_dialog::getFrameDialogData(wanted));
     const Value& price = goods["basicData"]["price"];
-    box->withPrice(price[1].text(), price[2].number()).forGoods(goods["basicData"]["name"].text());
+    const std::string& currency = price[1].text();
+    box->withPrice(currency, price[2].number(), userInfo().getCurNumByType(currency))
+        .forGoods(goods["basicData"]["name"].text());
     on(box->evClose, [this, goods](bool isSure) {
         if (isSure) confirmed(goods);
     });
@@ -138,22 +119,18 @@ void GrandExchange::confirmed(const Value& goods) {
         const bool isForPhone = prop && !prop->basicData()["frameId"].text().empty();
         const auto there = page.lock();
         if (isForPhone && there && !there->isRemoved())
-            askPhoneNumber(prop);
+            askPhone(prop);
         else
             showRewards(Config_reward::getRewardList(reply["reward"]));
     };
     net<Net_shop>().grandExchange(goods["id"].text(), done);
 }
 
-void GrandExchange::askPhoneNumber(const PropPtr& prop) {
+void GrandExchange::askPhone(const PropPtr& prop) {
     const auto notice = openDialog<Dialog_singleFrame>(Config_dialog::getSingleDialogData(tellPhone));
     on(notice->evClose, [this, prop](bool) {
         const std::string& frame = inputFrame_.empty() ? prop->basicData()["frameId"].text() : inputFrame_;
-        const auto box = openDialog<Dialog_frameInput>(Config_dialog::getInputDialogData(frame), true);
-        on(box->evClose, [prop, box = box.get()](bool isSure, const std::string& number) {
-            if (!isSure) return;
-            if (!isPhoneNumber(number)) return box->showErrorTips();
-            box->dialogHide([prop, number] { usePhone(prop, number); });
-        });
+        askPhoneNumber(frame,
+                       [prop](const std::string& number) { net<Net_props>().sendToPhone(prop, number); });
     });
 }

@@ -25,7 +25,7 @@ class GrandExchange : public GameObject {
     void askHistory();
     void exchange(const Value& goods);
     void confirmed(const Value& goods);
-    void askPhoneNumber(const std::shared_ptr<Prop>& prop);
+    void askPhone(const std::shared_ptr<Prop>& prop);
 
     const gameui::Symbols& symbols_;
     const std::string inputFrame_;
