@@ -22,11 +22,11 @@ Value getMailList(Request& request) {
 }
 
 Value open(const Player& player, const Value& mail) {
-    const Value entries = Value::of();
+    std::vector<Given> things;
     for (const Value& one : mail["reward"].table()->list())
-        entries.add(give(player, {one["type"].text(), one["itemID"].text(), one["id"].text(),
-                                  one["num"].whole(1), one["isCurrency"].truth()}));
-    return entries;
+        things.push_back({one["type"].text(), one["itemID"].text(), one["id"].text(), one["num"].whole(1),
+                          one["isCurrency"].truth()});
+    return giveAll(player, things);
 }
 
 Value rewardMail(Request& request) {

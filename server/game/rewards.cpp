@@ -6,6 +6,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <utility>
 
 namespace {
 constexpr double day = 86400000; // milliseconds
@@ -136,17 +137,20 @@ Value give(const Player& player, const Given& given) {
     return given.entry(made);
 }
 
-Value giveReward(const Player& player, const std::string& rewardID, int times) {
+Value giveAll(const Player& player, const std::vector<Given>& things) {
     const Value entries = Value::of();
-    for (int i = 0; i < times; ++i)
-        for (const Given& one : drawReward(rewardID, app().random)) {
-            // Each piece is one of its own.
-            const bool isPiece = rewardKind(one.type) == RewardKind::equip;
-            Given single = one;
-            if (isPiece) single.num = 1;
-            for (int n = 0; n < (isPiece ? one.num : 1); ++n) entries.add(give(player, single));
-        }
+    for (Given one : things) {
+        const int pieces = rewardKind(one.type) == RewardKind::equip ? std::exchange(one.num, 1) : 1;
+        for (int i = 0; i < pieces; ++i) entries.add(give(player, one));
+    }
     return entries;
+}
+
+Value giveReward(const Player& player, const std::string& rewardID, int times) {
+    std::vector<Given> drawn;
+    for (int i = 0; i < times; ++i)
+        for (Given& one : drawReward(rewardID, app().random)) drawn.push_back(std::move(one));
+    return giveAll(player, drawn);
 }
 
 Value giveRewards(const Player& player, const Value& rows) {

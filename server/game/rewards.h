@@ -26,6 +26,8 @@ Value giveReward(const Player& player, const std::string& rewardID, int times = 
 Value giveRewards(const Player& player, const Value& rows);
 // One thing that is known already: a currency ("chip", 500), or an item by its id.
 Value give(const Player& player, const Given& given);
+// Several, and an entry for each: parts of a cue come one by one, since each is one of its own.
+Value giveAll(const Player& player, const std::vector<Given>& things);
 
 // Every currency that comes or goes passes here, with its caps: never below nothing, nor above what is kept. Gives
 // what it has changed by. For a settlement; a price is paid, and a reward is given.

@@ -77,6 +77,15 @@ TEST_CASE_FIXTURE(House, "matches that nobody plays count five times a day, and 
     CHECK_FALSE(ben.replyTo("play.give_up")["isVoid"].truth());
 }
 
+TEST_CASE_FIXTURE(House, "a letter brings as many parts as it promises, each one of its own") {
+    const auto parts = [&] { return player(ann).part("equips").size(); };
+    const int before = parts();
+    sendMail(server, player(ann), {.title = "x", .text = "x", .rewards = {{"equip", "30501009", "", 4, false}}});
+    const Value reply = ann.replyTo("mail.rewardMail", Value::of({{"id", player(ann).part("mails")[1]["id"]}}));
+    CHECK(reply["data"]["reward"].size() == 4);
+    CHECK(parts() == before + 4);
+}
+
 TEST_CASE_FIXTURE(House, "a letter too many leaves what lay in the oldest one") {
     const double before = chips(ann);
     for (int i = 1; i <= 103; ++i)

@@ -67,7 +67,7 @@ TEST_CASE("a cup lets in whom it can, and nobody out once it has begun") {
     CHECK(at(15, 12, 3) == 320101); // a Friday
     CHECK(at(15, 12, 2) != 0);      // too dear
     CHECK(at(15, 12, 4) != 0);      // there is none
-    hall.server->players.find(ann.uid)->info().set("gem", 25);
+    hall.server->players.find(ann.uid)->info().set("ticket", 2);
     CHECK(at(17, 3, 3) == 0);
     CHECK(hall.chips(ann) == 3000);
 
