@@ -4,14 +4,14 @@
 #include "framework/gameui/widgets.h"
 #include "game/frame/by_key.h"
 #include "game/frame/pictures.h"
+#include "game/frame/server_time.h"
 #include "game/general/config_head.h"
 #include "game/general/vip_btn.h"
-#include "game/frame/server_time.h"
 #include "game/player/exp_bar.h"
 #include "game/player/widget_benefitsgrand.h"
 #include "game/rules/relief.h"
-#include "game/session/net_benefits.h"
 #include "game/session/held_money.h"
+#include "game/session/net_benefits.h"
 #include "game/session/net_vipsystem.h"
 #include "game/session/user_info.h"
 
@@ -70,6 +70,7 @@ Logic_generalTitle::Logic_generalTitle(const gameui::Symbols& symbols, std::stri
     make<IconGlow>("act_diamondiconFX", symbols_["cont_act_diamondiconFX"]);
     symbols_.get<Button>("btn_titleGeneral_ticket").setEnabled(false);
     if (scene_ == lobby) {
+        initVipBtn(user.getCurNumByType("vipLv") != 0);
         on(user.evChip, [this](double) { offerRelief(); });
         own(everyDay(rtAgent, [this] { offerRelief(); }));
         offerRelief();

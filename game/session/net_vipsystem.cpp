@@ -1,6 +1,5 @@
 #include "game/session/net_vipsystem.h"
 
-#include "game/frame/by_key.h"
 #include "game/rules/rewards.h"
 #include "game/session/booked.h"
 #include "game/session/config_reward.h"
@@ -67,7 +66,8 @@ std::vector<Value> Net_vipSystem::getNewVipDescs() {
     std::vector<Value> all;
     for (int level = 1; level <= VipRecord::highest; ++level) {
         const Value& data = levelOf(level)->data();
-        const Value basic = Value::of({{"name", data["basicData"]["name"]}, {"desc", data["basicData"]["desc"][1][1]}});
+        const Value basic =
+            Value::of({{"name", data["basicData"]["name"]}, {"desc", data["basicData"]["desc"][1][1]}});
         const Value icon = Value::of({{"icon", data["textureData"]["icon"]["vipIcon"]}});
         all.push_back(Value::of({{"basicData", basic}, {"textureData", icon}}));
     }
@@ -144,8 +144,9 @@ void Net_vipSystem::claim(int level, int last) {
             const Value& first = won["firstReward"];
             if (error.truth() || first.size() == 0) return next();
             eventVipLevelUp();
-            openDialog("Dialog_vipLevelUpTips", {level, first},
-                       [next, records = Config_reward::getRewardList(first)] { showRewards(records, next); });
+            net<RewardQueue>().show(
+                "Dialog_vipLevelUpTips", {level, first},
+                [next, records = Config_reward::getRewardList(first)] { showRewards(records, next); });
         });
     });
 }

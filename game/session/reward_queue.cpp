@@ -1,10 +1,9 @@
 #include "game/session/reward_queue.h"
 
 #include "engine/core/app.h"
-#include "game/frame/by_key.h"
 
-void RewardQueue::show(const Value& records, std::function<void()> seen) {
-    waiting_.push_back({records, std::move(seen)});
+void RewardQueue::show(const char* dialog, const Args& args, std::function<void()> seen) {
+    waiting_.push_back({dialog, args, std::move(seen)});
     next();
 }
 
@@ -27,10 +26,10 @@ void RewardQueue::next() {
 
 void RewardQueue::open(const Entry& entry) {
     isOpen_ = true;
-    openDialog("Dialog_rechargeRewardPop", {entry.records}, bound([this, entry](const Value& answer) {
+    openDialog(entry.dialog, entry.args, bound([this, entry](const Value& answer) {
                    isOpen_ = false;
                    if (answer.isNothing() && !entry.wasCut) {
-                       waiting_.push_front({entry.records, entry.seen, true});
+                       waiting_.push_front({entry.dialog, entry.args, entry.seen, true});
                        next();
                    } else if (entry.seen) {
                        entry.seen();

@@ -1,7 +1,5 @@
 #include "game/shop/dialog_recharge.h"
 
-#include "framework/motion/transition.h"
-#include "game/frame/pictures.h"
 #include "game/general/message_dialogs.h"
 #include "game/rules/recharge.h"
 #include "game/session/net_payments.h"
@@ -9,9 +7,7 @@
 #include "game/session/user_info.h"
 #include "game/shop/recharge_cells.h"
 #include "game/shop/ticket_cell.h"
-#include "game/shop/vip_progress.h"
-
-using gameui::Label;
+#include "game/shop/vip_bar.h"
 
 namespace {
 struct Shelf {
@@ -20,7 +16,9 @@ struct Shelf {
 constexpr Shelf shelves[] = {
     {}, {"scr_recharge_chip_desc", "chip"}, {"scr_recharge_dimond_desc", "gem"}, {"scr_recharge_vip", ""}};
 
-constexpr double barTime = 1, barStart = 52, barWay = 160; // the badge covers the start
+constexpr VipBar::Look vipBar = {"cont_recharge_title_vip",       "spi_recharge_title_vip",
+                                 "txt_recharge_title_vip_desc_2", "sbar_recharge_title",
+                                 52 /* under the badge */,        212};
 
 int tabOf(const Args& args) {
     const int tab = args[0].whole(1);
@@ -30,7 +28,8 @@ int tabOf(const Args& args) {
 
 Dialog_recharge::Dialog_recharge(const Args& args)
     : GameDialog("pop_recharge", {"ani_pop_recharge_appear", "ani_pop_recharge_disappear"}),
-      missing_(get<Label>("txt_recharge_title_vip_desc_2")), lit_(args[1].whole()) {
+      lit_(args[1].whole()) {
+    make<VipBar>(symbols(), vipBar);
     ticketCell_ = make<Widget_rechargeTicketNew>(get("cont_recharge_unit_ticket"));
     ticketCell_->setRightInfo(static_cast<int>(userInfo().getCurNumByType("todayBuyTicketTimes")));
     on(ticketCell_->evBuyTicket, [this](int option) { buyTickets(option); });
@@ -46,15 +45,12 @@ Dialog_recharge::Dialog_recharge(const Args& args)
     tabs_->setState(tabOf(args));
     select(tabOf(args));
 
-    on(net<Net_vipSystem>().eventVipLevelUp, [this] { checkVipStatus(); });
-    on(net<Net_vipSystem>().eventRecharge, [this] { checkVipStatus(); });
     // What was bought no longer counts double.
     on(net<Net_recharge>().evDelivered, [this](const std::string& id) {
         lit_ = 0;
         for (const Tab tab : {chips, gems})
             if (record<RechargeRecord>(id).kind == shelves[tab].kind) ask(tab);
     });
-    checkVipStatus();
 }
 
 void Dialog_recharge::onShown() {
@@ -70,32 +66,6 @@ bool Dialog_recharge::reopen(const Args& args) {
 void Dialog_recharge::select(int chosen) {
     for (const Tab tab : {chips, gems, tickets}) get(shelves[tab].surface).setVisible(tab == chosen);
     get("s9_recharge_vip_bg").setVisible(chosen == tickets && userInfo().getVipState());
-}
-
-void Dialog_recharge::checkVipStatus() {
-    net<Net_vipSystem>().getVipLv(bound([this](const Value& error, const Value& data) {
-        if (error.truth()) return;
-        net<Net_vipSystem>().getTotalRecharge(
-            bound([this, level = vipLevel(data["vipLv"])](const Value& unknown, const Value& total) {
-                if (!unknown.truth()) showVip(level, total["totalRecharge"].whole());
-            }));
-    }));
-}
-
-void Dialog_recharge::showVip(int level, int paid) {
-    const VipLevel* mine = Net_vipSystem::levelOf(level);
-    get("spi_recharge_title_vip").setVisible(!mine);
-    get("cont_recharge_title_vip").setVisible(mine);
-    if (mine) showPicture(get("cont_recharge_title_vip"), mine->data()["textureData"]["icon"]["vipIcon"]);
-
-    const VipProgress progress(level, paid);
-    if (progress.isHighest())
-        get("txt_recharge_title_vip_desc_2").hide();
-    else
-        missing_.fill({progress.missing, progress.next});
-    bar_.cancel();
-    bar_ = transition::change(rtAgent, barTime, barStart, barStart + barWay * progress.part,
-                              [this](double width) { get("sbar_recharge_title").setSize(width, {}); });
 }
 
 void Dialog_recharge::ask(Tab tab) {

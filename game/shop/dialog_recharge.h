@@ -3,7 +3,6 @@
 
 #include "game/frame/dialog.h"
 #include "game/frame/functions.h"
-#include "game/shop/pattern.h"
 
 #include <memory>
 #include <optional>
@@ -23,16 +22,12 @@ class Dialog_recharge : public GameDialog {
     void onShown() override;
     bool reopen(const Args& args) override;
     void select(int tab);
-    void checkVipStatus();
-    void showVip(int level, int paid);
     void ask(Tab tab);
     void showGoods(Tab tab, const Value& goods);
     void buyTickets(int option);
 
     std::optional<publicFuncs::addSwitch> tabs_;
     std::shared_ptr<Widget_rechargeTicketNew> ticketCell_;
-    Pattern missing_;
-    Handle bar_;
     int lit_ = 0; // the place of the gems under a lamp
     bool isBuying_ = false;
 };

@@ -1,12 +1,13 @@
 #include "game/shop/dialog_vipsystem.h"
 
-#include "framework/motion/transition.h"
 #include "game/frame/pictures.h"
 #include "game/frame/server_time.h"
 #include "game/session/config_reward.h"
+#include "game/session/net_vipsystem.h"
 #include "game/session/reward_queue.h"
 #include "game/shop/gift_rewards.h"
-#include "game/shop/vip_progress.h"
+#include "game/shop/pattern.h"
+#include "game/shop/vip_bar.h"
 
 #include <algorithm>
 
@@ -14,8 +15,8 @@ using gameui::Button;
 using gameui::Label;
 
 namespace {
-constexpr double growTime = 1, growStart = 32;
-constexpr int inRow = 4; // rewards
+constexpr double barStart = 32; // under the badge
+constexpr int inRow = 4;        // rewards
 
 // A right: its text, and whether it is new at this level.
 struct Widget_vipScrChild : GameWidget {
@@ -83,44 +84,21 @@ void Widget_vipDescScr::showRights(const VipLevel& shown) {
         });
 }
 
-Dialog_vipSystem::Dialog_vipSystem()
-    : GameDialog("pop_vipDesc", {"act_vipDesc_in", "act_vipDesc_out"}), missing_(get<Label>("txt_vip_desc")) {
+Dialog_vipSystem::Dialog_vipSystem() : GameDialog("pop_vipDesc", {"act_vipDesc_in", "act_vipDesc_out"}) {
     listen(
         {{"btn_vip_evTapped", [this] { dialogHide(); }},
          {"btn_vip_select_l_evTapped", [this] { step(-1); }},
          {"btn_vip_select_r_evTapped", [this] { step(1); }},
          {"btn_vip_recharge_evTapped", [this] { dialogHide([] { openDialog("Dialog_recharge", {1}); }); }}});
-    on(net<Net_vipSystem>().eventVipLevelUp, [this] { checkLevel(); });
-    on(net<Net_vipSystem>().eventRecharge, [this] { checkLevel(); });
     showPage(); // what the first level brings, until the own one is known
-    checkLevel();
-}
-
-void Dialog_vipSystem::checkLevel() {
-    net<Net_vipSystem>().getVipLv(bound([this](const Value& error, const Value& data) {
-        if (error.truth()) return;
-        myLevel_ = vipLevel(data["vipLv"]);
-        const VipLevel* mine = Net_vipSystem::levelOf(myLevel_);
-        get("spi_vip_title_icon").setVisible(!mine);
-        if (mine) showPicture(get("cont_vip_title_icon"), mine->data()["textureData"]["icon"]["vipIcon"]);
-        shown_ = std::max(1, myLevel_);
+    const auto bar = make<VipBar>(symbols(), VipBar::Look{"cont_vip_title_icon", "spi_vip_title_icon",
+                                                          "txt_vip_desc", "s9_vip_title_bar_state", barStart,
+                                                          get("s9_vip_title_bar").getSize().width});
+    on(bar->evLevel, [this](int level) {
+        myLevel_ = level;
+        shown_ = std::max(1, level);
         showPage();
-        net<Net_vipSystem>().getTotalRecharge(bound([this](const Value& unknown, const Value& total) {
-            if (!unknown.truth()) showProgress(total["totalRecharge"].whole());
-        }));
-    }));
-}
-
-void Dialog_vipSystem::showProgress(int paid) {
-    const VipProgress progress(myLevel_, paid);
-    if (progress.isHighest())
-        get("txt_vip_desc").hide();
-    else
-        missing_.fill({progress.missing, progress.next});
-    const double way = get("s9_vip_title_bar").getSize().width - growStart;
-    bar_.cancel();
-    bar_ = transition::change(rtAgent, growTime, growStart, growStart + way * progress.part,
-                              [this](double width) { get("s9_vip_title_bar_state").setSize(width, {}); });
+    });
 }
 
 void Dialog_vipSystem::step(int by) {

@@ -2,7 +2,6 @@
 #pragma once
 
 #include "game/frame/dialog.h"
-#include "game/shop/pattern.h"
 
 #include <memory>
 
@@ -35,15 +34,11 @@ class Dialog_vipSystem : public GameDialog {
     Dialog_vipSystem();
 
   private:
-    void checkLevel();
-    void showProgress(int paid);
     void step(int by);
     void showPage();
 
-    Pattern missing_;
     int myLevel_ = 0, shown_ = 1;
     std::shared_ptr<Widget_vipDescScr> page_;
-    Handle bar_;
 };
 
 // A new level of VIP is welcomed, with what comes once with it; that is the player's already. Opened with the level.
