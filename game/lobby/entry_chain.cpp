@@ -7,6 +7,7 @@
 #include "game/frame/server_time.h"
 #include "game/general/message_dialogs.h"
 #include "game/lobby/marks.h"
+#include "game/session/net_activity.h"
 #include "game/session/net_guide.h"
 #include "game/session/net_payments.h"
 #include "game/session/net_profile.h"
@@ -75,24 +76,34 @@ void EntryChain::dailyRewards() {
 void EntryChain::signInFunc() {
     net<Net_signIn>().getMonthCheckInRewardList(answer([this](bool failed, const Value& board) {
         isDayBegun_ = board["isCheckIn"].truth();
-        const Value& run = config().debugcfg;
-        if (failed || isDayBegun_ || run["signInSeen"].whole() >= today()) return next();
-        run.set("signInSeen", today());
+        int& seenOn = net<Net_signIn>().boardSeenOn;
+        if (failed || isDayBegun_ || seenOn == today() || config().debugcfg["noCalendar"].truth())
+            return next();
+        seenOn = today();
         open("Dialog_signInMonth", {board});
     }));
 }
 
-// Once a run of the program, and only when there is something new.
+// Once a run of the program, and only when there is something new. The board itself marks what it shows.
 void EntryChain::notices() {
     const Value& run = config().debugcfg;
     if (isDayBegun_ || run["isLogIn"].truth()) return next();
     run.set("isLogIn", true);
     NetLogin::getNoticeList("ingame", answer([this](bool failed, const Value& reply) {
-                                const Value notices = reply["notices"];
-                                if (failed || !hasUnread("ingame", notices)) return next();
-                                markRead("ingame", notices);
-                                open("Dialog_notice", {1});
+                                if (!failed && hasUnread("ingame", reply["notices"]))
+                                    return open("Dialog_notice", {1});
+                                lookForEvents();
                             }));
+}
+
+void EntryChain::lookForEvents() {
+    net<Net_activity>().getActivitys(
+        bound([this, place = place_](const Value& error, const std::vector<activityData>& events) {
+            if (place != place_) return;
+            if (!error.truth() && hasUnread("events", activityData::asNotices(events)))
+                return open("Dialog_notice", {1});
+            next();
+        }));
 }
 
 void EntryChain::markSeen() {
@@ -119,10 +130,13 @@ void EntryChain::vipChipsGo() {
     net<Net_vipSystem>().getVipLv(answer([this](bool, const Value& data) {
         if (vipLevel(data["vipLv"]) < firstLevelWithChips) return next();
         net<Net_vipSystem>().getVipChips(answer([this](bool failed, const Value& chips) {
-            if (!failed && chips["num"].number() > 0)
-                openDialog<Dialog_pushTips>(
-                    Config_dialog::getPushTipsData("102023", {chips["num"].number()}));
-            next();
+            const double came = failed ? 0 : chips["num"].number();
+            if (came <= 0) return next();
+            limit_.cancel();
+            whenFree([this, came] {
+                openDialog<Dialog_pushTips>(Config_dialog::getPushTipsData("102023", {came}));
+                next();
+            });
         }));
     }));
 }

@@ -26,6 +26,7 @@ class EntryChain : public GameObject {
     void dailyRewards();
     void signInFunc();
     void notices();
+    void lookForEvents();
     void markSeen();
     void checkAndReplacementOrder();
     void checkVipOnceRewardInfo();

@@ -1,6 +1,7 @@
 #include "game/notice/event_page.h"
 
 #include "framework/gameui/widgets.h"
+#include "game/base/read_notices.h"
 #include "game/frame/server_time.h"
 #include "game/notice/event_rows.h"
 #include "game/notice/notice_rows.h"
@@ -40,6 +41,7 @@ void EventPage::showList(const std::vector<activityData>& list) {
     entries_.reset();
     titlGroups_.clear();
     activityList_ = list;
+    markRead("events", activityData::asNotices(list));
     showNothing(symbols_, list.empty());
     std::vector<gameui::Switch*> boxes;
     symbols_.get<ListViewPanel2>("lpl_notice_left")

@@ -1,6 +1,7 @@
 #include "game/notice/news_page.h"
 
 #include "framework/gameui/widgets.h"
+#include "game/base/read_notices.h"
 #include "game/notice/event_page.h"
 #include "game/notice/notice_rows.h"
 
@@ -42,6 +43,9 @@ void NewsPage::fetchPictures() {
 
 void NewsPage::showList() {
     showNothing(symbols_, notices_.empty());
+    const Value shown = Value::of();
+    for (const Value& one : notices_) shown.add(one);
+    markRead("ingame", shown);
     std::vector<gameui::Switch*> boxes;
     symbols_.get<gameui::ListViewPanel2>("lpl_notice_left")
         .fill(notices_, [&](gameui::UIBase& father, const Value& notice, int place) {

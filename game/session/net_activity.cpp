@@ -20,8 +20,7 @@ std::string dateOf(const Value& moment) {
 }
 
 const Value& dropOf(const Value& rewardId) {
-    return GameConfig::readDataByID(
-        GameConfig::readDataByID(rewardId.text())["rewardData"][1][1].text());
+    return GameConfig::readDataByID(GameConfig::readDataByID(rewardId.text())["rewardData"][1][1].text());
 }
 } // namespace
 
@@ -55,6 +54,13 @@ int activityData::getContentsNum() const {
 
 int activityData::rank() const {
     return own_["rank"].whole(last);
+}
+
+Value activityData::asNotices(const std::vector<activityData>& events) {
+    const Value notices = Value::of();
+    for (const activityData& one : events)
+        notices.add(Value::of({{"tag", one.id()}, {"time", one.getValue("time")}}));
+    return notices;
 }
 
 const std::string& ActivityThing::indexType() const {
@@ -172,14 +178,16 @@ void Net_activity::activityComplete(const Value& args, Callback callback) {
 }
 
 void Net_activity::getCDKReward(const std::string& code, Callback callback) {
-    sendRequest(dataTo(std::move(callback)), "cdk.exchangeCDK",
-                Value::of({{"giftCode", code}, {"channel", config().CHANNAL}, {"platform", config().platform}}));
+    sendRequest(
+        dataTo(std::move(callback)), "cdk.exchangeCDK",
+        Value::of({{"giftCode", code}, {"channel", config().CHANNAL}, {"platform", config().platform}}));
 }
 
 void Net_activity::getLeagueActivityCompStatus(Callback callback) {
     const auto told = [callback = std::move(callback)](const Value& error, const Value& data) {
         if (error.truth())
-            print(Category::NET, Level::ERROR, "Net_activity, 获取活动期间联赛话费卡获取状态失败\\(T_T)/:", error);
+            print(Category::NET, Level::ERROR,
+                  "Net_activity, 获取活动期间联赛话费卡获取状态失败\\(T_T)/:", error);
         if (callback) callback(error, data);
     };
     sendQuietly(dataTo(told), "activities.getLeagueActivityCompSatus", Value::of());

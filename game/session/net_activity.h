@@ -25,6 +25,9 @@ class activityData {
 
     int rank() const;
 
+    // The events as notices, of which read_notices.h knows whether the player has seen them. One that comes back is new.
+    static Value asNotices(const std::vector<activityData>& events);
+
   private:
     Value own_ = Value::of(); // `id`, `time`, `isForever`, `limitTime`, `rank`, `type`, `position`
 };
@@ -51,7 +54,8 @@ class Net_activity : public GameNet {
     enum Status { ahead = -1, reached = 0, collected = 1 }; // of a step
 
     // By id the list `scheduleArr` of {status, schedule}; and the ids of events with something to collect.
-    using Statuses = std::function<void(const Value& error, const Value& statuses, const std::vector<std::string>& ids)>;
+    using Statuses =
+        std::function<void(const Value& error, const Value& statuses, const std::vector<std::string>& ids)>;
 
     Net_activity();
 
@@ -59,7 +63,8 @@ class Net_activity : public GameNet {
     // A list of what the server says of each event that runs: `activityId`, `limitTime` ...
     void getOnlineActivitiesTimeDataList(Callback callback = nullptr);
     // Those of the board, in its order.
-    void getActivitys(std::function<void(const Value& error, const std::vector<activityData>& list)> callback);
+    void
+    getActivitys(std::function<void(const Value& error, const std::vector<activityData>& list)> callback);
     // {eventID, scheduleID}, where steps count from 0. What it pays is booked, see booked.h.
     void activityComplete(const Value& args, Callback callback);
     // What a gift code brings comes by mail.
@@ -87,7 +92,7 @@ class Net_activity : public GameNet {
 
     Value statuses_;
     std::vector<std::string> claimable_;
-    Value times_; // by id, as the server has told last
+    Value times_;     // by id, as the server has told last
     int timesOf_ = 0; // the day that they were told on
     bool isOnSale_ = false;
 };

@@ -22,6 +22,8 @@ class Net_signIn : public GameNet {
         confirm("userProfile.weekCheckInConfirm", "isWeekSignIn", std::move(callback));
     }
 
+    int boardSeenOn = 0; // the day on which the month's board has opened by itself
+
   private:
     void confirm(const char* cmd, const char* flag, Callback callback) {
         sendRequest(booked(std::move(callback), [flag](const Value&) { userInfo().set(flag, true); }), cmd,

@@ -78,8 +78,8 @@ struct Journey {
             Program::Options{width, height, data, heard ? AudioOutput::clock : AudioOutput::silent});
         static int number = 0;
         if (heard)
-            recording = std::make_unique<Recording>(
-                program->audio, std::string(heard) + "/journey_" + std::to_string(++number) + ".wav");
+            recording = std::make_unique<Recording>(program->audio, std::string(heard) + "/journey_" +
+                                                                        std::to_string(++number) + ".wav");
         if (std::getenv("QUORVEL_LOG"))
             program->log.setLogLevel(Level::DEBUG), program->log.setConnectShow(true);
         for (const Category about : {Category::RES, Category::CONFIG})
@@ -107,8 +107,8 @@ struct Journey {
         game = nullptr;
         cache::setPath("");
         game = std::make_unique<Game>(2);
-        config().debugcfg.set("isLogIn", true);    // the evening's notices were shown
-        config().debugcfg.set("signInSeen", 1000000); // and every day's calendar
+        config().debugcfg.set("isLogIn", true); // the evening's notices were shown
+        config().debugcfg.set("noCalendar", true);
     }
 
     // Nothing is drawn meanwhile.

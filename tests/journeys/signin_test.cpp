@@ -10,7 +10,7 @@ namespace {
 struct Visitor : Journey {
     Visitor() {
         program->app.setWallTime(program->app.wallTime()); // the clock is the test's own, however busy the machine is
-        config().debugcfg.set("signInSeen", 0);
+        config().debugcfg.set("noCalendar", false);
         arrive();
         wait(1);
     }
