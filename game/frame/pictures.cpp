@@ -5,18 +5,17 @@
 #include "engine/view/presentations.h"
 
 namespace {
-constexpr double behind = -1;   // in front of what the layout itself has put there
 constexpr double fileScale = 2; // texels for a design pixel, as all art is drawn
 } // namespace
 
 void hidePicture(gameui::UIBase& in) {
     for (const NodePtr& child : std::vector(in.getNode()->children()))
-        if (child->getZ() == behind && !child->uiObject) child->remove();
+        if (child->getZ() == pictureZ && !child->uiObject) child->remove();
 }
 
 static void addFrame(gameui::UIBase& in, const std::string& sheet, const std::string& frame) {
     const auto animation = Animation::newWithPlist(sheet, {24, {}}, Animation::Actions::single);
-    in.getNode()->create<Sprite>(in.getRtAgent(), animation, frame)->setZ(behind);
+    in.getNode()->create<Sprite>(in.getRtAgent(), animation, frame)->setZ(pictureZ);
 }
 
 static void addPicture(gameui::UIBase& in, const Value& group, int place) {
@@ -25,7 +24,7 @@ static void addPicture(gameui::UIBase& in, const Value& group, int place) {
     if (!group["image"].isText() || !group["image"].text().empty()) return addFrame(in, path, name);
     const TexturePtr picture = display().textures.get(path + name);
     picture->setScale(fileScale);
-    in.getNode()->create<Image>(picture)->setZ(behind);
+    in.getNode()->create<Image>(picture)->setZ(pictureZ);
 }
 
 void showFrame(gameui::UIBase& in, const std::string& sheet, const std::string& frame) {

@@ -7,6 +7,9 @@
 #include <string>
 #include <vector>
 
+// Where they lie: in front of what the layout itself has put there. hidePicture takes away whatever lies there.
+constexpr double pictureZ = -1;
+
 // A frame of a sprite sheet, centred on the widget's origin, in place of what was shown there before. A frame
 // that the sheet lacks shows a placeholder.
 void showFrame(gameui::UIBase& in, const std::string& sheet, const std::string& frame);

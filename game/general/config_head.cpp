@@ -1,13 +1,18 @@
 #include "game/general/config_head.h"
 
 #include "engine/io/files.h"
+#include "engine/view/canvas.h"
+#include "engine/view/display.h"
+#include "engine/view/presentations.h"
 #include "game/base/cache.h"
 #include "game/frame/pictures.h"
 #include "game/general/fetch_picture.h"
 #include "game/rules/portrait.h"
 
 #include <algorithm>
+#include <cmath>
 #include <map>
+#include <numbers>
 
 namespace {
 constexpr const char* ownPicture = "12601001"; // the portrait of who brings one
@@ -45,8 +50,24 @@ NodePtr draw(gameui::UIBase& in, const Value& group, double scale) {
     return drawn;
 }
 
+// What players bring is square: it is cut round, as the house's own portraits are.
 void drawFile(gameui::UIBase& in, const std::string& name, double scale) {
-    draw(in, Value::of({{"path", folder()}, {"image", ""}, {"sprite", Value::list({name + ".jpg"})}}), scale);
+    hidePicture(in);
+    const TexturePtr picture = display().textures.get(folder() + name + ".jpg");
+    const auto round = in.getNode()->create<Drawing>([picture, radius = scale * width / 2](Canvas& canvas) {
+        constexpr int corners = 48;
+        const Size size = picture->getSize();
+        const Point middle{size.width / 2, size.height / 2};
+        const double half = std::min(middle.x, middle.y);
+        const auto edge = [](int corner, double distance, Point from = {0, 0}) {
+            const double angle = 2 * std::numbers::pi * corner / corners;
+            return Point{from.x + distance * std::cos(angle), from.y + distance * std::sin(angle)};
+        };
+        for (int i = 0; i < corners; ++i)
+            canvas.textureTriangle(picture, {{0, 0}, edge(i, radius), edge(i + 1, radius)},
+                                   {middle, edge(i, half, middle), edge(i + 1, half, middle)});
+    });
+    round->setZ(pictureZ);
 }
 
 // Who waits for a picture: the widget, and what it shows meanwhile. If that has gone, so has the wish.

@@ -14,6 +14,7 @@
 
 namespace {
 constexpr const char* notPlayable = "102032"; // a match of a kind that this game doesn't know
+constexpr double fullTime = 0.1;              // seconds that the bar is seen full
 }
 
 void Logic_generalLoading::start(const Args& args) {
@@ -30,7 +31,7 @@ void Logic_generalLoading::start(const Args& args) {
     const auto scene = make<Scene_loading>();
     preload_->start(
         bound([scene, total](int count) { scene->setProgress(static_cast<double>(count) / total); }),
-        bound(enter));
+        bound([scene, enter] { scene->rtAgent->after(fullTime, enter); }));
 }
 
 void FirstLoading::start(const Args& args) {

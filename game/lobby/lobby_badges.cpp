@@ -3,6 +3,7 @@
 #include "game/frame/server_time.h"
 #include "game/lobby/marks.h"
 #include "game/lobby/scene_main.h"
+#include "game/rules/recharge.h"
 #include "game/session/badges.h"
 #include "game/session/net_activity.h"
 #include "game/session/net_chestbox.h"
@@ -34,6 +35,8 @@ struct Guide {
 };
 constexpr Guide guides[] = {{"rank", "17110001"}, {"slot", "17109020"}};
 
+constexpr int notBought = -1; // a pack of an activity
+
 constexpr const char* tickets[] = {"bronzeLottery", "silverLottery", "goldenLottery"};
 
 bool holds(const Value& list, const char* id) {
@@ -46,7 +49,12 @@ LobbyBadges::LobbyBadges(Scene_main& scene) : GameObject(scene.rtAgent), scene_(
     for (const Place& one : places)
         badges().watch(one.badge, *this, [this, &one](bool lit) { scene_.setBadge(one.place, lit); });
     badges().watch("tasks", *this, [this](bool lit) { scene_.setTaskState(lit); });
-    badges().watch("chestBox", *this, [this](bool lit) { scene_.setChestBtnStatus(lit); });
+    for (const char* reason : {"chestBox.free", "chestBox.ticket"})
+        badges().watch(reason, *this, [this](bool) {
+            scene_.setChestBtnStatus(badges().isLit("chestBox.free")     ? "${MAIN_FREE}"
+                                     : badges().isLit("chestBox.ticket") ? "${MAIN_TICKET}"
+                                                                         : nullptr);
+        });
     badges().watch("chestSale", *this, [this](bool lit) { scene_.setChestBoxDiscountFX(lit); });
     followBackpack();
     followVip();
@@ -61,6 +69,8 @@ LobbyBadges::LobbyBadges(Scene_main& scene) : GameObject(scene.rtAgent), scene_(
     checkSlotStatus();
     initGiftPackBtn();
     on(userInfo().evGiftStatus, [this](const Value&) { initGiftPackBtn(); });
+    showActivityPacks(userInfo().get("yearGiftStatus"));
+    on(userInfo().changed("yearGiftStatus"), [this](const Value& all) { showActivityPacks(all); });
 }
 
 void LobbyBadges::showGuides() {
@@ -95,7 +105,7 @@ void LobbyBadges::followCheckIns() {
        [](const Value& done) { badges().set("signIn.month", !done.truth()); });
     on(userInfo().changed("isWeekSignIn"),
        [](const Value& done) { badges().set("signIn.week", !done.truth()); });
-    askWeek(); // at once: whose week is over shouldn't see its button go
+    askWeek();
     scene_.initFirstPayBtn(bound([this] { askMonth(); }));
     own(everyDay(rtAgent, [this] {
         askMonth();
@@ -114,17 +124,20 @@ void LobbyBadges::askWeek() {
     net<Net_signIn>().getNewPlayerCheckInRewardList(bound([this](const Value& error, const Value& board) {
         const bool isOver = board["times"].whole() >= weekDays;
         userInfo().set("isWeekSignIn", error.truth() || isOver || board["isCheckIn"].truth());
-        if (isOver) scene_.hideButton("btn_mainui_signin7");
+        scene_.showButton("btn_mainui_signin7", !isOver);
     }));
 }
 
 void LobbyBadges::initChestBoxBtnStatus() {
-    bool isReady = false;
-    for (int chest = 1; chest <= static_cast<int>(std::size(tickets)); ++chest)
-        isReady |= net<Net_props>().getPropsCount(tickets[chest - 1]) > 0 ||
-                   userInfo().getIsFirstOpenChestBox(chest);
-    net<Net_chestBox>().getFreeTime(bound([isReady](const Value& error, const Value& data) {
-        if (!error.truth()) badges().set("chestBox", isReady || data["time"].number(1) == 0);
+    bool hasTicket = false, isFirst = false;
+    for (int chest = 1; chest <= static_cast<int>(std::size(tickets)); ++chest) {
+        hasTicket |= net<Net_props>().getPropsCount(tickets[chest - 1]) > 0;
+        isFirst |= userInfo().getIsFirstOpenChestBox(chest);
+    }
+    net<Net_chestBox>().getFreeTime(bound([hasTicket, isFirst](const Value& error, const Value& data) {
+        if (error.truth()) return;
+        badges().set("chestBox.ticket", hasTicket);
+        badges().set("chestBox.free", isFirst || data["time"].number(1) == 0);
     }));
 }
 
@@ -133,6 +146,19 @@ void LobbyBadges::initGiftPackBtn() {
     const Value& gifts = userInfo().get("giftPackStatus");
     if (holds(gifts, "16306001") && holds(gifts, "16306002")) scene_.hideButton("btn_mainui_newGift");
     if (holds(gifts, "16306003")) scene_.hideButton("btn_mainui_firstGift");
+}
+
+// Packs that are sold while their activity is on, until the player has them all.
+void LobbyBadges::showActivityPacks(const Value& activities) {
+    for (const auto& [activity, button] : {std::pair{goods::festivalPacks, "btn_mainui_newYear"},
+                                           std::pair{goods::cuePacks, "btn_mainui_cueGift"}}) {
+        const Value& packs = activities[activity]["scheduleArr"];
+        bool isAnyLeft = false;
+        for (int place = 1; place <= packs.size(); ++place)
+            for (const Value::Field& pack : packs[place].table()->fields())
+                isAnyLeft |= pack.value.number() == notBought;
+        scene_.showButton(button, isAnyLeft && activities[activity]["status"].text() == "online");
+    }
 }
 
 // The machine is there while all its games are open.

@@ -21,6 +21,7 @@ class LobbyBadges : public GameObject {
     void askWeek();
     void initChestBoxBtnStatus();
     void initGiftPackBtn();
+    void showActivityPacks(const Value& activities);
     void checkSlotStatus();
 
     Scene_main& scene_;

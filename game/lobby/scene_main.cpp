@@ -137,11 +137,11 @@ void Scene_main::initFirstPayBtn(std::function<void()> shown) {
     });
 }
 
-void Scene_main::setChestBtnStatus(bool ready) {
-    if (ready)
-        loop("cont_mainui_chestBox_lotteryFX", "act_lottery_free_reminderFX");
-    else
-        loop("cont_mainui_chestBox_lotteryFX", "act_lotteryFX", "act_lottery_fx");
+void Scene_main::setChestBtnStatus(const char* reason) {
+    constexpr const char* place = "cont_mainui_chestBox_lotteryFX";
+    if (!reason) return loop(place, "act_lotteryFX", "act_lottery_fx");
+    loop(place, "act_lottery_free_reminderFX");
+    loops_[place]->symbols().get<gameui::Label>("txt_lottery_free").setText(reason);
 }
 
 void Scene_main::setChestBoxDiscountFX(bool lit) {

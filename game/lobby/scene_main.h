@@ -37,9 +37,10 @@ class Scene_main : public GameScene {
 
     void showCueClickFX(); // something waits for the cue
     void initFirstPayBtn(std::function<void()> shown);
-    void setChestBtnStatus(bool ready); // one opens for nothing
+    void setChestBtnStatus(const char* reason); // why one can be opened; none when it takes chips or gems
     void setChestBoxDiscountFX(bool lit);
     void hideButton(const char* name) { get(name).hide(); }
+    void showButton(const char* name, bool isShown) { get(name).setVisible(isShown); }
 
     std::shared_ptr<LobbyRoom> room;
     std::shared_ptr<Logic_generalTitle> titleLogic;

@@ -37,7 +37,7 @@ void tellPacks(const Player& player) {
             pack.set(id, timesBought(player, id) ? 1 : -1);
             packs.add(pack);
         }
-        all.set(activity, Value::of({{"status", 1}, {"scheduleArr", packs}}));
+        all.set(activity, Value::of({{"status", "online"}, {"scheduleArr", packs}}));
     }
     player.info().set("yearGiftStatus", all);
 }

@@ -95,18 +95,19 @@ TEST_CASE("a result shows its rewards, and what each is while a finger rests on 
     CHECK(player.sees("txt_resultReward_reward_txt"));
 
     const auto textAt = [&](double x) {
-        player.touch(SDL_FINGERDOWN, {x, 344});
+        const Point at = scene->panel->rootNode().getNode()->localToScreen({x, 134});
+        player.touch(SDL_FINGERDOWN, at);
         player.wait(0.2);
         auto* const text = static_cast<gameui::Label*>(player.find("txt_itemTips_content"));
         const std::string shown = text ? text->getText() : "";
-        if (x < 500) player.shoot("reward_pressed");
-        player.touch(SDL_FINGERUP, {x, 344});
+        if (x < 200) player.shoot("reward_pressed");
+        player.touch(SDL_FINGERUP, at);
         player.wait(0.2);
         CHECK(!player.sees("txt_itemTips_content"));
         return shown;
     };
-    CHECK(textAt(452) == "800 chips for the next match");
-    CHECK(textAt(568) == "Walnut");
+    CHECK(textAt(144) == "800 chips for the next match");
+    CHECK(textAt(260) == "Walnut");
     scene->remove();
 }
 

@@ -220,3 +220,47 @@ TEST_CASE("everybody in the lobby reads of a ring that somebody has won") {
     player.wait(9);
     CHECK(!player.sees("s9_mainui_menu_notice_bg_02"));
 }
+
+TEST_CASE("what can be had is on the lobby's buttons, and why") {
+    Guest player;
+    player.wait(2);
+    const auto comeBack = [&] {
+        leaveFor("main");
+        player.wait(2);
+    };
+    CHECK(player.sees("btn_titleGeneral_vip")); // a VIP's crown
+    CHECK(!player.sees("btn_titleGeneral_unvip"));
+    CHECK(player.sees("btn_mainui_cueGift"));
+    CHECK(player.textOf("txt_lottery_free") == format("${MAIN_FREE}", {}));
+
+    userInfo().set("isFirstOpenRewardBox", Value::list({true, true, true}));
+    player.server->scripted["reward.freeBoxStatus"] = Value::of({{"data", Value::of({{"time", 3600000}})}});
+    comeBack();
+    CHECK(player.textOf("txt_lottery_free") == format("${MAIN_TICKET}", {}));
+
+    const Value packs = userInfo().get("yearGiftStatus").clone();
+    packs["15201001"].set("status", "offline");
+    userInfo().set("yearGiftStatus", packs);
+    CHECK(!player.sees("btn_mainui_newYear"));
+    CHECK(player.sees("btn_mainui_cueGift"));
+}
+
+TEST_CASE("the board opens by itself for what the player hasn't seen on it, and not again") {
+    Guest player;
+    const Value notice = Value::of({{"title", "Tonight"}, {"content", "The band plays until two."}});
+    player.server->news = Value::list({Value::of({{"notice", notice}})});
+    const auto opens = [&] {
+        player.start();
+        config().debugcfg.set("isLogIn", false);
+        player.enter();
+        return player.awaits("btn_notice_close", 12);
+    };
+    REQUIRE(opens());
+    player.wait(1);
+    player.tap("btn_notice_close");
+    CHECK(opens()); // the notices weren't looked at
+    player.wait(1);
+    player.tap("ckb_notice_option_right");
+    player.wait(2);
+    CHECK(!opens());
+}
