@@ -32,6 +32,8 @@ Dialog_recharge::Dialog_recharge(const Args& args)
     make<VipBar>(symbols(), vipBar);
     ticketCell_ = make<Widget_rechargeTicketNew>(get("cont_recharge_unit_ticket"));
     ticketCell_->setRightInfo(static_cast<int>(userInfo().getCurNumByType("todayBuyTicketTimes")));
+    on(userInfo().changed("todayBuyTicketTimes"), // by another one, or since a new day has begun
+       [this](const Value& times) { ticketCell_->setRightInfo(times.whole()); });
     on(ticketCell_->evBuyTicket, [this](int option) { buyTickets(option); });
     listen({{"btn_recharge_close_evTapped", [this] { dialogHide(); }},
             {"btn_recharge_vip_no_evTapped", [this] { tabs_->select(gems); }},
@@ -94,7 +96,6 @@ void Dialog_recharge::buyTickets(int option) {
                 isBuying_ = false;
                 return;
             }
-            ticketCell_->setRightInfo(static_cast<int>(userInfo().getCurNumByType("todayBuyTicketTimes")));
             ticketCell_->showTicket(bound([this, data] {
                 isBuying_ = false;
                 const Value& tip = GameConfig::readDataByID(goods::tickets)["basicData"]["tips"];

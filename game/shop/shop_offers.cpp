@@ -3,6 +3,7 @@
 #include "engine/view/textkeys.h"
 #include "game/frame/action.h"
 #include "game/frame/pictures.h"
+#include "game/frame/server_time.h"
 #include "game/general/message_dialogs.h"
 #include "game/rules/prices.h"
 #include "game/session/net_shop.h"
@@ -64,9 +65,11 @@ ShopOffers::ShopOffers(const gameui::Symbols& symbols)
     : GameObject(symbols["scr_shop_tag_desc_patch"].getRtAgent()), symbols_(symbols) {
     on(symbols.get<gameui::Button>("btn_shop_tag_patch_refresh").evTapped,
        [this](const gameui::Press&) { askRefresh(); });
+    own(everyDay(rtAgent, [this] { open(page_); })); // it has other offers
 }
 
 void ShopOffers::open(Page page) {
+    page_ = page;
     symbols_["area_shop_tag_hotsale"].setVisible(page == hotSale);
     symbols_["area_shop_tag_patch"].setVisible(page == timeLimit);
     if (page == hotSale)

@@ -31,6 +31,7 @@ class ShopOffers : public GameObject {
     std::shared_ptr<ShopOffer> offer(const char* kind, gameui::UIBase& father, const Value& goods, int place);
 
     const gameui::Symbols& symbols_;
+    Page page_ = none; // the open one
     std::map<int, std::shared_ptr<ShopOffer>> own_; // by their places
     std::shared_ptr<GameAction> free_;              // while new ones cost nothing
     int refreshTimes_ = 0;                          // that they still do

@@ -168,15 +168,18 @@ TEST_CASE("a phone card for master tickets: which phone, and the credit is on it
     CHECK(player.kept().part("props").table()->list().size() == net<Net_props>().getPropsList().size());
 }
 
-TEST_CASE("offers of the day: bought once each, and drawn anew") {
+TEST_CASE("offers of the day: bought once each, and drawn anew, also as the day turns") {
     Shopper player;
     openDialog("Dialog_shop", {4});
     player.wait(2);
     const double gems = player.has("gem");
-    player.tap("btn_slt_shopHotsaleSkill_bg_os");
-    player.wait(1);
-    player.tap("btn_frameIcon_confirm");
-    player.wait(2);
+    const auto buy = [&] {
+        player.tap("btn_slt_shopHotsaleSkill_bg_os");
+        player.wait(1);
+        player.tap("btn_frameIcon_confirm");
+        player.wait(2);
+    };
+    buy();
     player.shoot("shop_offer_bought");
     CHECK(player.has("gem") < gems);
     CHECK(player.sees("spi_shopHotsaleSkill_geted"));
@@ -192,6 +195,11 @@ TEST_CASE("offers of the day: bought once each, and drawn anew") {
         CHECK_FALSE(player.sees("spi_shopHotsaleSkill_geted"));
         player.checkPurse();
     }
+    buy();
+    CHECK(player.sees("spi_shopHotsaleSkill_geted"));
+    player.program->app.setWallTime(player.program->app.wallTime() + 86400);
+    player.wait(10);
+    CHECK_FALSE(player.sees("spi_shopHotsaleSkill_geted"));
 }
 
 TEST_CASE("a voice is bought once, and heard at the table") {
