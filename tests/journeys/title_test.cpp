@@ -1,4 +1,5 @@
 // The title bar and what stands there with it.
+#include "engine/io/files.h"
 #include "game/general/actions.h"
 #include "game/player/logic_generaltitle.h"
 #include "game/player/widget_chatfriendbtn.h"
@@ -74,4 +75,31 @@ TEST_CASE("two players meet, and their stakes fly off") {
     CHECK(told == "half over");
     CHECK(player.textOf("fnt_matchingClub_chip_num") == "0");
     scene->remove();
+}
+
+TEST_CASE("a portrait that players bring is cut round") {
+    Journey player;
+    player.arrive();
+    player.wait(1);
+    Picture white{100, 100, {}};
+    white.pixels.assign(100 * 100 * 4, 255);
+    REQUIRE(files::makeFolder(cache::getPath() + "/head") == "");
+    REQUIRE(files::write(cache::getPath() + "/head/otto.jpg", encodePng(white)) == "");
+    userInfo().set("headImgUrl", "http://127.0.0.1/otto/0");
+    userInfo().set("head", "12601001");
+    player.wait(0.2);
+    player.shoot("title_portrait");
+    player.program->host.step(1.0 / 60);
+    const Picture seen = display().capture();
+    const DisplayNode& head = *player.find("cont_titleGeneral_player_head")->getNode();
+    const auto isWhite = [&](double x, double y) {
+        const Point at = head.localToScreen({x, y});
+        const size_t pixel =
+            static_cast<size_t>(at.y) * static_cast<size_t>(seen.width) + static_cast<size_t>(at.x);
+        return seen.pixels[4 * pixel] == 255 && seen.pixels[4 * pixel + 2] == 255;
+    };
+    CHECK(isWhite(0, 0));
+    CHECK(isWhite(28, 0));
+    CHECK(!isWhite(28, 28)); // a corner of the square
+    CHECK(!isWhite(-28, 28));
 }
