@@ -4,6 +4,7 @@
 #include "engine/host/native.h"
 #include "engine/io/files.h"
 #include "engine/view/hooks.h"
+#include "engine/view/read_files.h"
 #include "engine/view/ttffont.h"
 #include "framework/gameui/gameui.h"
 #include "game/base/config.h"
@@ -52,6 +53,7 @@ Program::Files::Files(const Options& options) {
     viewHooks().filesChanged = [this] {
         filter.forget();
         records::forget();
+        forgetReadFiles();
     };
     viewHooks().warn = warn;
 }

@@ -6,6 +6,7 @@
 #include "engine/view/canvas.h"
 #include "engine/view/display.h"
 #include "engine/view/hooks.h"
+#include "engine/view/read_files.h"
 
 #include <algorithm>
 #include <cmath>
@@ -80,7 +81,7 @@ Actions ownActions(const Sheet& sheet, const Animation::Array& array) {
 
 template <class Make> AnimationPtr animationWith(const std::string& uri, const char* kind, Make make) {
     const auto sheet = loadPlistSheet(uri);
-    auto& actions = display().shared<Sheets>().actions[uri + kind];
+    auto& actions = readFiles<Sheets>().actions[uri + kind];
     if (!actions) actions = std::make_shared<const Actions>(make(*sheet));
     return std::make_shared<Animation>(sheet, actions);
 }
@@ -100,7 +101,7 @@ TexturePtr missing(const Animation& animation, const std::string& name) {
 } // namespace
 
 std::shared_ptr<const Sheet> loadPlistSheet(const std::string& uri) {
-    auto& sheet = display().shared<Sheets>().byUri[uri];
+    auto& sheet = readFiles<Sheets>().byUri[uri];
     if (!sheet) {
         std::string error;
         const Value list = plist::parseUri(viewHooks().filter(uri).uri, error);

@@ -7,6 +7,7 @@
 #include "engine/view/canvas.h"
 #include "engine/view/display.h"
 #include "engine/view/hooks.h"
+#include "engine/view/read_files.h"
 
 #include <pugixml.hpp>
 
@@ -165,10 +166,10 @@ BitmapFontData BitmapFontData::read(const std::string& bytes, const std::string&
 }
 
 std::shared_ptr<Font> Font::newWithUri(const std::string& uri) {
-    auto& data = display().shared<Descriptors>().byUri[uri];
+    auto& data = readFiles<Descriptors>().byUri[uri];
     if (!data) {
         std::string bytes;
-        if (!files::read(uri, bytes)) viewHooks().warn("wrong Font uri" + uri);
+        if (!files::read(viewHooks().filter(uri).uri, bytes)) viewHooks().warn("wrong Font uri" + uri);
         data = std::make_shared<BitmapFontData>(BitmapFontData::read(bytes, uri::dirname(uri)));
     }
     return std::make_shared<Font>(data, viewHooks().filter(uri).scale);

@@ -6,6 +6,7 @@
 #include "engine/view/canvas.h"
 #include "engine/view/display.h"
 #include "engine/view/hooks.h"
+#include "engine/view/read_files.h"
 #include "engine/view/stage.h"
 
 #include <algorithm>
@@ -64,11 +65,13 @@ float mix(float from, float to, double progress) {
 
 struct Definitions {
     std::unordered_map<std::string, ParticleEmit::Definition> byUri;
-    uint64_t emitters = 0;
+};
+struct Emitters {
+    uint64_t made = 0;
 };
 
 ParticleEmit::Definition definitionAt(const std::string& uri) {
-    ParticleEmit::Definition& definition = display().shared<Definitions>().byUri[uri];
+    ParticleEmit::Definition& definition = readFiles<Definitions>().byUri[uri];
     if (!definition) {
         std::string error;
         const Value list = plist::parseUri(viewHooks().filter(uri).uri, error);
@@ -120,7 +123,7 @@ ParticleDefinition ParticleDefinition::of(const Value& dictionary) {
 
 ParticleEmit::ParticleEmit(const Agent& agent, Definition definition, TexturePtr texture, double preHeat)
     : agent_(agent->createAgent()), definition_(std::move(definition)), texture_(std::move(texture)),
-      random_(++display().shared<Definitions>().emitters), gravity_{definition_->gravityx,
+      random_(++display().shared<Emitters>().made), gravity_{definition_->gravityx,
                                                                     definition_->gravityy},
       source_{definition_->x.value, definition_->y.value}, preHeat_(preHeat) {
     if (texture_ && !texture_->load()) texture_ = nullptr;

@@ -18,7 +18,11 @@ struct Settings {
     bool innerFiles = true;
     std::string face;
     double size = 24;
-    std::unordered_map<std::string, std::shared_ptr<const Layout>> layouts; // by their files
+    struct Read {
+        std::shared_ptr<const Layout> layout;
+        int changes; // of its file, when it was read
+    };
+    std::unordered_map<std::string, Read> layouts; // by their files
     std::unordered_map<std::string, Conversion (*)(const std::string& text)> forms; // by extension
 };
 
@@ -99,15 +103,20 @@ std::shared_ptr<const Layout> loadCCBFile(const std::string& uri) {
         if (error.empty()) error = conversion.error;
     }
     for (const std::string& warning : conversion.warnings) viewHooks().warn(uri + ": " + warning);
-    if (conversion.layout) return settings().layouts[file] = conversion.layout;
+    if (conversion.layout) {
+        settings().layouts[file] = {conversion.layout, files::changes(file)};
+        return conversion.layout;
+    }
     viewHooks().warn(uri + ": " + error);
     return placeholder(uri);
 }
 
 std::shared_ptr<const Layout> loadFromCache(const std::string& uri) {
     // A screen of another shape may have a variant of its own.
-    const auto found = settings().layouts.find(viewHooks().filter(uri).uri);
-    return found == settings().layouts.end() ? loadCCBFile(uri) : found->second;
+    const std::string file = viewHooks().filter(uri).uri;
+    const auto found = settings().layouts.find(file);
+    const bool isKnown = found != settings().layouts.end() && found->second.changes == files::changes(file);
+    return isKnown ? found->second.layout : loadCCBFile(uri);
 }
 
 Built newCCSSceneWithStage2D(const Agent& agent, const StagePtr& stage, const std::string& uri) {

@@ -1,5 +1,8 @@
 #include "app/program/program.h"
 #include "engine/host/native.h"
+#include "engine/io/files.h"
+#include "engine/view/animation.h"
+#include "engine/view/hooks.h"
 #include "framework/gameui/gameui.h"
 #include "game/base/config.h"
 #include "tests/support/phone.h"
@@ -14,7 +17,8 @@ namespace {
 struct Fixture {
     std::string data =
         std::filesystem::temp_directory_path() / ("quorvel-machine-" + std::to_string(getpid()));
-    Program program{{.width = 693, .height = 320, .data = data, .sound = AudioOutput::clock}}; // half a wide phone
+    Program program{
+        {.width = 693, .height = 320, .data = data, .sound = AudioOutput::clock}}; // half a wide phone
 
     ~Fixture() { std::filesystem::remove_all(data); }
 
@@ -59,6 +63,30 @@ TEST_CASE_FIXTURE(Fixture, "a tap on the glass presses the button of a dialog, w
     CHECK(pressed == 1);
     CHECK(loudest > 300);
     dialog.remove();
+}
+
+TEST_CASE_FIXTURE(Fixture, "newer files are seen at once, the second time, too") {
+    const std::string sheet = "ani/asset/general/spi/frames_01.plist",
+                      layout = "ani/data/general/pop_singleFrame.layd";
+    std::string frames;
+    REQUIRE(files::read("res://" + sheet, frames));
+    const auto known = [&](const std::string& frame) {
+        return loadPlistSheet("res://" + sheet)->framemap.contains(frame);
+    };
+    CHECK(known("fx_glow.png"));
+    auto screen = gameui::loadFromCache("res://" + layout);
+    for (const std::string newer : {"fx_glim.png", "fx_glum.png"}) {
+        std::string changed = frames, same;
+        changed.replace(changed.find("fx_glow.png"), newer.size(), newer);
+        files::makeFolderOf("data://cache/" + sheet);
+        files::makeFolderOf("data://cache/" + layout);
+        REQUIRE(files::write("data://cache/" + sheet, changed) == "");
+        REQUIRE((files::read("res://" + layout, same) && files::write("data://cache/" + layout, same) == ""));
+        viewHooks().filesChanged();
+        CHECK(known(newer));
+        CHECK_FALSE(known("fx_glow.png"));
+        CHECK(std::exchange(screen, gameui::loadFromCache("res://" + layout)) != screen);
+    }
 }
 
 TEST_CASE("a phone's build knows its channel, and speaks its player's language") {
