@@ -9,6 +9,7 @@
 #include "game/frame/audio.h"
 #include "game/frame/game_net.h"
 #include "game/launcher/initsdks.h"
+#include "game/loading/inner_user.h"
 #ifdef QUORVEL_TESTERS
 #include "game/testers/debug_aids.h"
 #endif
@@ -98,8 +99,11 @@ void Game::startAnew(const MakeLogin& login) {
     leave();
     GameNetManager::clearNets();
     audioManager().setMusic("");
+    endLogOfInnerUser();
     cache::setPath("");
-    if (!login) cache::saveData("loginInfo", Value::of());
+    // Whoever left in a store came in by it: what a guest has here is the only key to that player.
+    if (!login && cache::getData("loginInfo")["loginType"].text() != "GUEST")
+        cache::saveData("loginInfo", Value::of());
     launch(login);
 }
 

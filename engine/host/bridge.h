@@ -24,13 +24,21 @@ class HostValue {
     template <class T, std::enable_if_t<std::is_constructible_v<Value, T>, int> = 0> HostValue(T&& value)
         : value_(std::forward<T>(value)) {}
     HostValue(HostObjectPtr object) : object_(std::move(object)) {}
+    // Of a call that the host has broken off by an exception.
+    static HostValue broken() {
+        HostValue value;
+        value.isBroken_ = true;
+        return value;
+    }
 
     const Value& value() const { return value_; }
     const HostObjectPtr& object() const { return object_; } // none when it is a plain value
+    bool isBroken() const { return isBroken_; }
 
   private:
     Value value_;
     HostObjectPtr object_;
+    bool isBroken_ = false;
 };
 using HostValues = std::vector<HostValue>;
 

@@ -75,7 +75,7 @@ class Run : public std::enable_shared_from_this<Run> {
         const std::string error = files::write(here(name), text);
         if (error.empty()) return "";
         print(Category::PRELAUNCHER, Level::ERROR, error);
-        return "Cannot write uri" + here(name);
+        return std::string(update::unwritten) + " uri " + here(name);
     }
 
     std::string saveIndex() const {
@@ -110,6 +110,8 @@ class Run : public std::enable_shared_from_this<Run> {
         }
         if (args_.onIndexDone)
             args_.onIndexDone(static_cast<int>(index.size()), static_cast<int>(wanted_.size()), bytes);
+        // A full phone without news has nothing to write.
+        if (wanted_.empty()) return callback_("");
         work();
     }
 
@@ -150,7 +152,7 @@ class Run : public std::enable_shared_from_this<Run> {
         files::makeFolderOf(here(path));
         if (const std::string error = files::write(here(path), body); !error.empty()) {
             print(Category::PRELAUNCHER, Level::ERROR, error);
-            return "Cannot write uri " + here(path);
+            return std::string(update::unwritten) + " uri " + here(path);
         }
         local_[path] = entry;
         const std::string error = saveIndex();

@@ -11,6 +11,7 @@
 #include <cstdint>
 #include <functional>
 #include <string>
+#include <string_view>
 
 namespace update {
 // An HTTP GET: calls back once, with an error or the body.
@@ -35,6 +36,9 @@ struct Args {
     std::function<void(int files, int toUpdate, int64_t bytes)> onIndexDone;
     std::function<void(const std::string& path)> onFileDone;
 };
+
+// How an error begins that is this phone's: it couldn't keep what came.
+inline constexpr std::string_view unwritten = "Cannot write";
 
 // Calls back once, with the first error or an empty text. That may be before it returns.
 void update(Args args, std::function<void(const std::string& error)> callback);

@@ -46,6 +46,11 @@ const std::string& getCurrentLoginChannal() {
     return channel;
 }
 
+bool isRefusal(const Value& error) {
+    constexpr int wrongLogin = 1004;
+    return error == wrongLogin;
+}
+
 std::string accountHash(const std::string& user, const std::string& password) {
     return sha1(user + password);
 }

@@ -33,6 +33,10 @@ void uploadImgUrl(const std::string& headImgUrl);
 // "REGISTERED", or "TYPE1" after the login of a channel.
 const std::string& getCurrentLoginChannal();
 
+// Whether the server has refused the name, password, token or code. Any other error, that of a busy server as well,
+// says nothing about them.
+bool isRefusal(const Value& error);
+
 // The digest that stands for a typed password.
 std::string accountHash(const std::string& user, const std::string& password);
 } // namespace NetLogin

@@ -77,6 +77,11 @@ std::shared_ptr<StoreLogin>& inside() {
     static std::shared_ptr<StoreLogin> login;
     return login;
 }
+// Of whom a store is just telling.
+std::shared_ptr<StoreLogin>& atTheDoor() {
+    static std::shared_ptr<StoreLogin> login;
+    return login;
+}
 
 std::string nameOf(const Value& player) {
     for (const char* id : {"uid", "userID", "userId", "sdkUserId", "ssoid"})
@@ -90,6 +95,12 @@ void hearOfPlayer(const StoreReply& reply) {
     if (reply.told != StoreTold::left && !isOther) return;
     forgetStorePlayer();
     evStoreLeft()();
+}
+
+StoreDone laterOf(const std::shared_ptr<StoreLogin>& login) {
+    return [login](const StoreReply& reply) {
+        if (inside() == login) hearOfPlayer(reply);
+    };
 }
 } // namespace
 
@@ -114,29 +125,34 @@ void askStore(const std::string& tag, const std::string& name, const Value& give
     HostValues arguments;
     for (const char* one : call->arguments)
         arguments.push_back(*one == '@' ? HostValue(callback) : HostValue(argument(one, given)));
-    helper->call(call->method, arguments);
+    // Else whoever waits would do so for ever.
+    if (helper->call(call->method, arguments).isBroken())
+        answer({StoreTold::unable, "broken off by an exception", Value::of()});
 }
 
 void loginInStore(const std::string& tag, StoreDone done, const char* call) {
     const auto mine = std::make_shared<StoreLogin>(StoreLogin{tag, {}}), before = inside();
-    const StoreDone later = [mine](const StoreReply& reply) {
-        if (inside() == mine) hearOfPlayer(reply);
-    };
     askStore(tag, call, {}, [=, done = std::move(done)](const StoreReply& reply) {
-        if (mine->player.isTable()) return later(reply);
+        if (mine->player.isTable()) return laterOf(mine)(reply);
         // Another window has let somebody in since this one was opened.
         if (inside() && inside() != before) {
             if (inside()->tag == tag) hearOfPlayer(reply);
             return;
         }
-        if (reply.told == StoreTold::done) {
-            mine->player = reply.record;
-            inside() = mine;
-            for (const char* event : {"logoutEvent", "changeAccountEvent"})
-                if (callOf(tag, event)) askStore(tag, event, {}, later);
-        }
+        if (reply.told != StoreTold::done) return done(reply);
+        mine->player = reply.record;
+        atTheDoor() = mine;
         done(reply);
+        if (std::exchange(atTheDoor(), nullptr)) mine->player = {};
     });
+}
+
+void takeStorePlayer() {
+    if (!atTheDoor()) return;
+    inside() = std::exchange(atTheDoor(), nullptr);
+    const std::string& tag = inside()->tag;
+    for (const char* event : {"logoutEvent", "changeAccountEvent"})
+        if (callOf(tag, event)) askStore(tag, event, {}, laterOf(inside()));
 }
 
 void payInStore(const std::string& tag, const Value& order, const Value& role, StoreDone done) {

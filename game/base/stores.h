@@ -72,15 +72,18 @@ using StoreDone = std::function<void(const StoreReply& reply)>;
 // says more than it was asked.
 void askStore(const std::string& tag, const std::string& call, const Value& given = {}, StoreDone done = nullptr);
 
-// Open the store's own window. Every answer is passed on until the first success: some let the player try again.
+// Open the store's own window. Every answer is passed on until a success is taken: some let the player try again.
 // "changeAccount" in place of "login" asks anew who plays, where a store would let the last player in.
 void loginInStore(const std::string& tag, StoreDone done, const char* call = "login");
+// That player comes in: only said while `done` is told of the success. A window that nobody waits for any more, or whose
+// player is one too many, may answer what it will.
+void takeStorePlayer();
 void payInStore(const std::string& tag, const Value& order, const Value& role, StoreDone done);
 
 // Tells all SDKs of this build that want to know.
 void reportToStores(RoleMoment moment, const Value& role);
 
-// Whom the last login in a store has let in, as the store told; empty before.
+// Who has come in by a store, as the store told; empty before.
 const Value& storePlayer();
 // That player has logged out or become another, in the store's own window.
 Event<>& evStoreLeft();

@@ -7,6 +7,7 @@
 #include "engine/io/signature.h"
 #include "engine/io/uri.h"
 #include "engine/io/zip.h"
+#include "framework/base/update.h"
 #include "framework/log/log_manager.h"
 #include "framework/net/http.h"
 #include "game/base/config.h"
@@ -98,7 +99,14 @@ std::string takeOver(const Places& places) {
     return files::remove(places.ready);
 }
 
-class Run : public std::enable_shared_from_this<Run> {
+class Run : public Cancellable, public std::enable_shared_from_this<Run> {
+    // What goes on when that has come: not once the update was called off.
+    template <class F> auto later(F f) {
+        return [self = shared_from_this(), f = std::move(f)](const auto&... told) {
+            if (!self->isOver_) f(told...);
+        };
+    }
+
   public:
     Run(Args args, std::function<void(const Value&)> onFinish)
         : args_(std::move(args)), places_(args_), onFinish_(std::move(onFinish)) {}
@@ -106,15 +114,20 @@ class Run : public std::enable_shared_from_this<Run> {
     void start() {
         if (args_.localDir.empty()) return finish("invalid args: localDir");
         if (args_.remoteDir.empty()) return finish("invalid args: remoteDir");
-        if (const std::string error = takeOver(places_); !error.empty()) return fail(error);
+        if (const std::string error = takeOver(places_); !error.empty()) return finish(ofPhone(error));
         files::makeFolder(places_.folder);
-        checkRev(args_, [self = shared_from_this()](const std::string& error, int local, int remote) {
-            if (!error.empty()) return self->fail(error);
-            self->local_ = local, self->remote_ = remote;
-            const Response next = self->answer([self, local] { self->describe(local + 1); });
-            self->infos_.clear();
-            self->args_.onRevisionDone ? self->args_.onRevisionDone(local, remote, next) : next(true);
-        });
+        infos_.clear();
+        checkRev(args_, later([this](const std::string& error, int local, int remote) {
+                     if (!error.empty()) return fail(error);
+                     local_ = local, remote_ = remote;
+                     const Response next = answer([this, local] { describe(local + 1); });
+                     args_.onRevisionDone ? args_.onRevisionDone(local, remote, next) : next(true);
+                 }));
+    }
+
+    void cancel() override {
+        isOver_ = true;
+        frames_.cancel();
     }
 
   private:
@@ -124,9 +137,7 @@ class Run : public std::enable_shared_from_this<Run> {
     std::string zipOf(const Info& info) const { return args_.name + ".zip." + std::to_string(info.revision); }
 
     Response answer(std::function<void()> next) {
-        return [self = shared_from_this(), next = std::move(next)](bool goOn) {
-            goOn ? next() : self->finish(1);
-        };
+        return later([this, next = std::move(next)](bool goOn) { goOn ? next() : finish(1); });
     }
 
     void describe(int revision) {
@@ -136,17 +147,19 @@ class Run : public std::enable_shared_from_this<Run> {
         }
         args_.fetch(
             remote(".info.", revision),
-            [self = shared_from_this(), revision](const std::string& error, const std::string& body) {
-                if (!error.empty()) return self->fail(error);
+            later([this, revision](const std::string& error, const std::string& body) {
+                if (!error.empty()) return fail(error);
                 std::string wrong;
-                const Value info = readJson(body, wrong);
-                if (!info["size"].isNumber() || !info["md5val"].isText())
-                    return self->fail("invalid response content");
-                if (info["size"].number() >= 0 && info["md5val"].text() != "0")
-                    self->infos_.push_back(
-                        {revision, info["size"].number(), info["md5val"].text(), info["sign"].text()});
-                self->describe(revision + 1);
-            },
+                const Value read = readJson(body, wrong);
+                if (!read["size"].isNumber() || !read["md5val"].isText())
+                    return fail("invalid response content");
+                const Info info{revision, read["size"].number(), read["md5val"].text(), read["sign"].text()};
+                if (info.size >= 0 && info.md5val != "0")
+                    infos_.push_back(info);
+                else if (!isSigned(zipOf(info) + "\n", info.sign, args_.publicKey))
+                    return fail(notOurs(info)); // or whoever sits on the line could leave out what they like
+                describe(revision + 1);
+            }),
             nullptr);
     }
 
@@ -159,24 +172,23 @@ class Run : public std::enable_shared_from_this<Run> {
         if (files::read(zip, bytes)) return check(place, zip, bytes);
         files::makeFolderOf(zip);
         const auto told = std::make_shared<std::pair<double, double>>(app().time(), 0.0); // when, how much
-        args_.fetch(
-            remote(".zip.", info.revision),
-            [self = shared_from_this(), place, zip](const std::string& error, const std::string& body) {
-                if (!error.empty()) return self->fail(error);
-                if (const std::string unsaved = files::write(zip, body); !unsaved.empty())
-                    return self->fail(unsaved);
-                self->check(place, zip, body);
-            },
-            [self = shared_from_this(), place, told](size_t size) {
-                const double bytesNow = static_cast<double>(size), now = app().time();
-                if (bytesNow == told->second) return;
-                if (now > told->first) self->sample((bytesNow - told->second) / (now - told->first));
-                *told = {now, bytesNow};
-                const Info& one = self->infos_[place];
-                if (self->args_.onDownloadingProgress)
-                    self->args_.onDownloadingProgress(static_cast<int>(place) + 1, self->zipOf(one), bytesNow,
-                                                      one.size, self->speed_);
-            });
+        args_.fetch(remote(".zip.", info.revision),
+                    later([this, place, zip](const std::string& error, const std::string& body) {
+                        if (!error.empty()) return fail(error);
+                        if (const std::string unsaved = files::write(zip, body); !unsaved.empty())
+                            return giveUp(ofPhone(unsaved));
+                        check(place, zip, body);
+                    }),
+                    later([this, place, told](size_t size) {
+                        const double bytesNow = static_cast<double>(size), now = app().time();
+                        if (bytesNow == told->second) return;
+                        if (now > told->first) sample((bytesNow - told->second) / (now - told->first));
+                        *told = {now, bytesNow};
+                        const Info& one = infos_[place];
+                        if (args_.onDownloadingProgress)
+                            args_.onDownloadingProgress(static_cast<int>(place) + 1, zipOf(one), bytesNow,
+                                                        one.size, speed_);
+                    }));
     }
 
     void sample(double speed) {
@@ -188,15 +200,15 @@ class Run : public std::enable_shared_from_this<Run> {
     // One that is wrong is no use to the next run, either.
     void check(size_t place, const std::string& zip, const std::string& bytes) {
         const Info& info = infos_[place];
-        if (md5(bytes) == lowered(info.md5val) &&
-            isSigned(zipOf(info) + "\n" + bytes, info.sign, args_.publicKey))
+        const bool isWhole = md5(bytes) == lowered(info.md5val);
+        if (isWhole && isSigned(zipOf(info) + "\n" + bytes, info.sign, args_.publicKey))
             return fetch(place + 1);
         files::remove(zip);
-        fail("not the archive that was announced: " + zipOf(info));
+        fail(isWhole ? notOurs(info) : "not the archive that was announced: " + zipOf(info));
     }
 
     void open() {
-        if (infos_.empty()) return local_ == remote_ ? finish({}) : keep();
+        if (infos_.empty()) return remote_ > local_ ? keep() : finish({});
         for (const Info& info : infos_) {
             const std::string zip = uri::normjoin({places_.zips, zipOf(info)});
             const Zip& archive = archives_.emplace_back(files::path(zip));
@@ -232,10 +244,7 @@ class Run : public std::enable_shared_from_this<Run> {
         if (!archive.read(name, bytes)) return "cannot read " + name;
         const std::string fresh = uri::normjoin({places_.fresh, path});
         files::makeFolderOf(fresh);
-        if (!files::write(fresh, bytes).empty()) {
-            print(Category::PRELAUNCHER, Level::ERROR, "Cannot write uri ", fresh);
-            return "Cannot write uri " + fresh;
-        }
+        if (const std::string error = files::write(fresh, bytes); !error.empty()) return ofPhone(error);
         names_.add(path);
         return "";
     }
@@ -244,33 +253,46 @@ class Run : public std::enable_shared_from_this<Run> {
         const Value list = Value::of({{"revision", remote_}, {"files", names_}});
         files::makeFolderOf(places_.ready);
         if (const std::string error = files::write(places_.ready, writeJson(list)); !error.empty())
-            return giveUp(error);
+            return giveUp(ofPhone(error));
         const std::string error = takeOver(places_);
-        error.empty() ? finish({}) : fail(error);
+        finish(error.empty() ? Value() : Value(ofPhone(error)));
+    }
+
+    static std::string notOurs(const Info& info) {
+        return std::string(unproven) + ": revision " + std::to_string(info.revision);
+    }
+    static std::string ofPhone(const std::string& error) {
+        print(Category::PRELAUNCHER, Level::ERROR, error);
+        return std::string(update::unwritten) + ": " + error;
     }
 
     // On a full disk the game needs the room more than the next run does.
     void giveUp(const std::string& error) {
         empty(places_.fresh);
-        fail(error);
+        finish(error);
     }
 
+    // The next server may do better.
     void fail(const std::string& error) {
         if (args_.remoteDir.size() < 2) return finish(error);
         args_.remoteDir.erase(args_.remoteDir.begin());
-        std::make_shared<Run>(args_, std::exchange(onFinish_, nullptr))->start();
+        archives_.clear();
+        entries_.clear();
+        start();
     }
 
     // A frame later, whatever it was.
     void finish(const Value& error) {
-        app().root()->nextTick([onFinish = std::exchange(onFinish_, nullptr), error] {
-            if (onFinish) onFinish(error);
-        });
+        app().root()->nextTick(later([this, error] {
+            isOver_ = true;
+            if (onFinish_) onFinish_(error);
+        }));
     }
 
     Args args_;
     const Places places_;
-    std::function<void(const Value&)> onFinish_;
+    const std::function<void(const Value&)> onFinish_;
+    bool isOver_ = false;
     int local_ = 0, remote_ = 0;
     std::vector<Info> infos_;
     std::deque<double> speeds_;
@@ -294,8 +316,10 @@ Args ofBuild() {
     return args;
 }
 
-void download(Args args, std::function<void(const Value& error)> onFinish) {
-    std::make_shared<Run>(std::move(args), std::move(onFinish))->start();
+Handle download(Args args, std::function<void(const Value& error)> onFinish) {
+    const auto run = std::make_shared<Run>(std::move(args), std::move(onFinish));
+    run->start();
+    return Handle(run);
 }
 
 void checkRev(const Args& args,

@@ -1,19 +1,23 @@
 // Brings the folder of newer files up to date, one archive for each revision.
 //
 // The server has the newest revision's number ("pool.packrev"), a description of each ("pool.info.7") and, where it
-// brings files, its archive ("pool.zip.7"). An archive is installed only when it is signed: "sign" in its description
-// is, in hexadecimal digits, what this prints:
+// brings files, its archive ("pool.zip.7"). Both count only when they are signed: "sign" in the description is, in
+// hexadecimal digits, what this prints; without an archive there is nothing to `cat`.
 //
 //     (echo pool.zip.7; cat pool.zip.7) | openssl dgst -sha256 -sign key.pem
+//
+// An older revision than the one that is here changes nothing.
 //
 // It may end at any moment: the old files stay as they are until all of the new ones lie beside them, and `resume`
 // takes those over at the next start.
 #pragma once
 
+#include "engine/core/handle.h"
 #include "engine/core/value.h"
 
 #include <functional>
 #include <string>
+#include <string_view>
 #include <vector>
 
 namespace archive_update {
@@ -50,8 +54,12 @@ struct Args {
 // From the update server of this build; no address, when it has none.
 Args ofBuild();
 
+// How an error begins when what came wasn't signed by whom this build trusts.
+inline constexpr std::string_view unproven = "not signed";
+
 // Calls back once: with nothing when all is up to date, with 1 when a response was `false`, else with what went wrong.
-void download(Args args, std::function<void(const Value& error)> onFinish);
+// Two at a time would unpack into each other's files: whoever no longer waits for one cancels it.
+Handle download(Args args, std::function<void(const Value& error)> onFinish);
 
 // Only asks for the revisions.
 void checkRev(const Args& args,

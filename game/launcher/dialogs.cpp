@@ -3,6 +3,7 @@
 #include "engine/core/app.h"
 #include "engine/host/native.h"
 #include "engine/view/textkeys.h"
+#include "framework/base/update.h"
 #include "framework/gameui/button.h"
 #include "framework/gameui/list_panel.h"
 #include "framework/gameui/plain_widgets.h"
@@ -11,6 +12,7 @@
 #include "game/base/net_login.h"
 #include "game/base/text_view.h"
 #include "game/general/message_dialogs.h"
+#include "game/launcher/archive_update.h"
 
 using gameui::Label;
 
@@ -35,6 +37,13 @@ void fillNotice(const gameui::Symbols& symbols, const Value& notices) {
 
 void showTip(const char* text) {
     openDialog<Dialog_pushTips>(Tip{textkeys::replace(text), 560, 64});
+}
+
+std::string updateFault(const std::string& error, const char* line) {
+    const char* text = line;
+    if (error.starts_with(update::unwritten)) text = "${UPDATE_NO_ROOM}";
+    if (error.starts_with(archive_update::unproven)) text = "${UPDATE_UNPROVEN}";
+    return textkeys::replace(text);
 }
 
 DialogAgreement::DialogAgreement()

@@ -12,6 +12,9 @@
 // A toast with a text of the game: "${LOGIN_FAILED}".
 void showTip(const char* text);
 
+// Why newer files haven't come: `line` reads so when it was the line.
+std::string updateFault(const std::string& error, const char* line);
+
 class DialogAgreement : public GameDialog {
   public:
     DialogAgreement();

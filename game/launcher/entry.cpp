@@ -60,8 +60,10 @@ void LauncherEntry::onClientVersion(const Value& version, const NetManager::Cont
         netManager_.sendRequest(
             [](const Value& error, const Value& reply) {
                 if (error.truth() || !reply["downloadUrl"].isText() ||
-                    !native::openUrl(reply["downloadUrl"].text()))
+                    !native::openUrl(reply["downloadUrl"].text())) {
                     print(Category::LAUNCHER, Level::DEBUG, "不存在该渠道对应的地址，可以给一个默认的地址");
+                    showTip("${LAUNCHER_NO_DOWNLOAD}");
+                }
             },
             "conn.getDownloadUrl", Value::of({{"channelId", config().CHANNAL}}));
     });

@@ -136,6 +136,7 @@ void Login_new::chosen(const std::string& name, const Value& error, const Value&
 // The first login counts, however late.
 void Login_new::hold(const std::string& name, const Value& record) {
     if (record_.isTable()) return;
+    takeStorePlayer();
     record_ = record;
     record_.set("loginType", name);
     launcherScene_->showStartGame(true);
@@ -147,6 +148,11 @@ void Login_new::refused(const char* text) {
     showTip(text);
 }
 
+// The login stays, for another try: it may be the only key to the player.
+void Login_new::notIn(const Value& error) {
+    refused(NetLogin::isRefusal(error) ? "${LOGIN_UNKNOWN}" : "${LOGIN_FAILED}");
+}
+
 void Login_new::startGame() {
     const Value record = record_;
     const std::string& type = record["loginType"].text();
@@ -154,15 +160,16 @@ void Login_new::startGame() {
         return NetLogin::loginUserPass(record["userName"].text(), "",
                                        bound([this](const Value& error, const Value& reply) {
                                            if (!error.truth()) return handOver(reply);
+                                           if (!NetLogin::isRefusal(error)) return notIn(error);
                                            record_ = {};
                                            launcherScene_->showStartGame(false);
-                                           refused(error.isNumber() ? "${LOGIN_WRONG}" : "${LOGIN_FAILED}");
+                                           refused("${LOGIN_WRONG}");
                                        }));
     }
     if (type == "GUEST") {
         connectTips_.responseWait();
         return NetLogin::login(bound([this](const Value& error, const Value& reply) {
-            if (error.truth()) return refused("${LOGIN_FAILED}");
+            if (error.truth()) return notIn(error);
             // Sent back at the next start, so that the same guest comes in again.
             const Value guest = reply.clone();
             guest.set("loginType", "GUEST");
@@ -171,7 +178,7 @@ void Login_new::startGame() {
         }));
     }
     NetLogin::sdkLogin(record, bound([this, record, type](const Value& error, const Value& reply) {
-                           if (error.truth()) return refused("${LOGIN_FAILED}");
+                           if (error.truth()) return notIn(error);
                            if (type == "WEIXIN") {
                                NetLogin::uploadImgUrl(reply["wxData"]["headImgUrl"].text());
                                cache::saveData("loginInfo",
@@ -203,21 +210,21 @@ void Login_new::startDownload(std::function<void()> next) {
         launcherScene_->setUnZipDone(current, total);
         if (current == total) analysismanager::logEvent("login_installSuc");
     });
-    archive_update::download(
-        std::move(args), bound([this, next = std::move(next)](const Value& error) {
-            if (error.isNothing()) {
-                viewHooks().filesChanged();
-                return next();
-            }
-            print(Category::LAUNCHER, Level::ERROR, "更新失敗", error);
-            native::confirm(textkeys::replace("${UPDATE_FAILED}"),
-                            textkeys::replace("${UPDATE_FAILED_TITLE}"),
-                            {textkeys::replace("${UPDATE_AGAIN}"), textkeys::replace("${UPDATE_CANCEL}")},
-                            bound([this, next](int button) {
-                                if (button != 0) return native::quit();
-                                startDownload(next);
-                            }));
-        }));
+    own(archive_update::download(std::move(args), bound([this, next = std::move(next)](const Value& error) {
+                                     if (error.isNothing()) {
+                                         viewHooks().filesChanged();
+                                         return next();
+                                     }
+                                     print(Category::LAUNCHER, Level::ERROR, "更新失敗", error);
+                                     native::confirm(updateFault(error.text(), "${UPDATE_FAILED}"),
+                                                     textkeys::replace("${UPDATE_FAILED_TITLE}"),
+                                                     {textkeys::replace("${UPDATE_AGAIN}"),
+                                                      textkeys::replace("${UPDATE_CANCEL}")},
+                                                     bound([this, next](int button) {
+                                                         if (button != 0) return native::quit();
+                                                         startDownload(next);
+                                                     }));
+                                 })));
 }
 
 void Login_new::handOver(const Value& reply) {

@@ -35,6 +35,7 @@ class Login_new : public Removable {
     void showNotice(std::function<void()> next);
     void checkLogin();
     void refused(const char* text);
+    void notIn(const Value& error);
 
     DialogConnectTips& connectTips_;
     std::shared_ptr<Launcher> launcherScene_;

@@ -55,19 +55,19 @@ void checkWeixin(const Value& record, const Callback& callback) {
     const Value token = record["refreshToken"];
     const Value appId = config().platform == "iOS" ? keyOfBuild("wxAppId") : record["wxAppId"];
     if (token.isNothing() || !wxloginHelper::isThere()) return callback("no WeChat login", {});
-    NetLogin::checkWechat(Value::of({{"refreshToken", token}, {"wxAppId", appId}}),
-                          [=](const Value& error, const Value&) {
-                              // Refused by its number; a lost line says nothing about the token. Meanwhile the
-                              // player may have come in by another way, whose key is kept there now.
-                              if (error.isNumber() && cache::getData("loginInfo")["refreshToken"] == token)
-                                  cache::saveData("loginInfo", Value::of());
-                              if (error.truth()) return callback(error, {});
-                              callback({}, Value::of({{"channel", wechatChannel()},
-                                                      {"platform", config().platform},
-                                                      {"loginType", "WEIXIN"},
-                                                      {"wxAppId", appId},
-                                                      {"refreshToken", token}}));
-                          });
+    NetLogin::checkWechat(
+        Value::of({{"refreshToken", token}, {"wxAppId", appId}}), [=](const Value& error, const Value&) {
+            // Meanwhile the player may have come in by another way, whose key is kept there
+            // now.
+            if (NetLogin::isRefusal(error) && cache::getData("loginInfo")["refreshToken"] == token)
+                cache::saveData("loginInfo", Value::of());
+            if (error.truth()) return callback(error, {});
+            callback({}, Value::of({{"channel", wechatChannel()},
+                                    {"platform", config().platform},
+                                    {"loginType", "WEIXIN"},
+                                    {"wxAppId", appId},
+                                    {"refreshToken", token}}));
+        });
 }
 
 const std::vector<LoginType>& channalList() {

@@ -12,14 +12,21 @@
 #include "framework/net/http.h"
 #include "game/base/config.h"
 #include "game/launcher/archive_update.h"
+#include "game/launcher/dialogs.h"
 
+#include <cctype>
 #include <numbers>
 
 namespace {
 const std::string folder = "res://prelauncher/";
 
-// What the game itself needs comes with the larger update after the login.
+// What the game itself needs comes with the larger update after the login. So do the tables that say whom the phone
+// trusts: that update is signed, this one isn't.
 bool isOfLauncher(const std::string& path) {
+    std::string name = path;
+    for (char& c : name) c = static_cast<char>(std::tolower(static_cast<unsigned char>(c)));
+    for (const char* table : {"addresses", "serverlist", "channelserverindex", "storekeys"})
+        if (name == std::string("launcher/") + table + ".scr") return false;
     for (const char* start : {"dravikplugins/", "launcher/", "script/sdk/"})
         if (path.rfind(start, 0) == 0) return true;
     return false;
@@ -85,7 +92,7 @@ void Prelauncher::update() {
                        }
                        print(Category::PRELAUNCHER, Level::ERROR, "更新失敗", error);
                        native::confirm(
-                           textkeys::replace("${UPDATE_RECONNECT}"),
+                           updateFault(error, "${UPDATE_RECONNECT}"),
                            textkeys::replace("${UPDATE_FAILED_TITLE}"),
                            {textkeys::replace("${NATIVE_YES}"), textkeys::replace("${NATIVE_NO}")},
                            bound([this](int button) {

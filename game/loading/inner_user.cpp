@@ -7,6 +7,8 @@
 #include "game/session/user_info.h"
 
 namespace {
+constexpr const char* uploads = "httpPost";
+
 void post(const std::string& url, const Value& headers, const std::string& body,
           const std::function<void(const std::string& error)>& done) {
     http::post(url, headers, body, [done](const std::string& error, const std::string&) { done(error); });
@@ -27,6 +29,12 @@ void uploadLogOfInnerUser() {
         configs.channal = config().CHANNAL_SDK;
         if (!userInfo().getNickname().empty()) configs.nickname = userInfo().getNickname();
         configs.post = post;
-        logManager()->addAppender(std::make_shared<HttpPostAppender>(std::move(configs)), "httpPost", true);
+        logManager()->addAppender(std::make_shared<HttpPostAppender>(std::move(configs)), uploads, true);
     });
+}
+
+void endLogOfInnerUser() {
+    if (!logManager()) return;
+    for (int one = 0; one <= static_cast<int>(Category::CONNECT); ++one)
+        logManager()->getLogger(static_cast<Category>(one)).removeOneAppenderByKey(uploads);
 }

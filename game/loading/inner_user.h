@@ -4,3 +4,5 @@
 // Asks the server whether the player is one of them; from then on all log lines go to the collector, too. Not
 // on a desktop.
 void uploadLogOfInnerUser();
+// The next player is somebody else.
+void endLogOfInnerUser();

@@ -88,11 +88,12 @@ void Login::logIn() {
 
 void Login::logInByPhone() {
     NetLogin::smsLogin(record_, bound([this](const Value& error, const Value& reply) {
-                           if (error.truth()) {
+                           if (NetLogin::isRefusal(error)) {
                                record_ = {};
                                launcherScene_->showStartGame(false);
-                               return refused(error.isNumber() ? "${OLDER_LOGIN_CODE}" : "${LOGIN_FAILED}");
+                               return refused("${OLDER_LOGIN_CODE}");
                            }
+                           if (error.truth()) return notIn(error);
                            cache::saveData("loginInfo", Value::of({{"loginType", byPhone},
                                                                    {"phoneNumber", reply["phoneNumber"]},
                                                                    {"authid", reply["authId"]}}));

@@ -192,6 +192,8 @@ TEST_CASE("a phone with an old package is sent to its store") {
     player.tap("btn_update_go");
     player.wait(0.5);
     CHECK(player.phone.opened.size() == 1);
+    CHECK(player.textOf("txt_pushTips_content") == format("${LAUNCHER_NO_DOWNLOAD}", {}));
+    player.shoot("update_nowhere");
     player.tap("btn_update_exit");
     CHECK(player.phone.quits == 1);
 

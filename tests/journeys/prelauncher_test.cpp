@@ -18,15 +18,20 @@ TEST_CASE("the launcher's files are brought up to date before it begins, or the 
     CHECK(player.wasAsked("${UPDATE_RECONNECT}"));
 
     server.files = {{"/base/pool.rev", "12"},
-                    {"/base/pool.idx.12", "12 3 launcher/new.txt\n12 3 data/other.txt\n0 -1 *end*\n"},
-                    {"/base/launcher/new.txt.12", "new"}};
+                    {"/base/pool.idx.12",
+                     "12 3 launcher/new.txt\n12 3 data/other.txt\n12 2 launcher/addresses.scr\n"
+                     "12 2 launcher/ServerList.scr\n0 -1 *end*\n"},
+                    {"/base/launcher/new.txt.12", "new"},
+                    {"/base/launcher/addresses.scr.12", "{}"},
+                    {"/base/launcher/ServerList.scr.12", "{}"}};
     CHECK(viewHooks().filter("res://launcher/new.txt").uri == "res://launcher/new.txt");
     player.phone.asked[0].answered(0);
     player.wait(2);
     CHECK(done == 1);
     CHECK(config().revision == 12);
-    // What the game itself needs isn't fetched yet, and the new file is seen.
-    CHECK(server.asked.find("other") == std::string::npos);
+    // What the game itself needs isn't fetched yet, nor whom the phone trusts. The new file is seen.
+    for (const char* later : {"other", "addresses", "ServerList"})
+        CHECK(server.asked.find(later) == std::string::npos);
     CHECK(viewHooks().filter("res://launcher/new.txt").uri == "data://cache/launcher/new.txt");
     CHECK(display().getStages().empty());
     config().NO_UPDATE = true;

@@ -67,6 +67,29 @@ TEST_CASE("newer files come before the game that reads them, and the player sees
     CHECK(player.events.told == "1002 1001 1003 1004 1005 1006 1007 ");
 }
 
+TEST_CASE("a full phone is told of its update, and so is whoever gets a stranger's") {
+    OldPhone player;
+    std::string large(200000, ' ');
+    for (char& c : large) c = static_cast<char>(player.program->app.random.whole(0, 255));
+    player.offer(1, {{"large", large}});
+    const Files good = player.web.files;
+    Signer stranger;
+    for (const auto& [name, bytes] : revisionOf(stranger, 1, {{"large", large}}, "/"))
+        player.web.files[name] = bytes;
+    player.start();
+    player.enter();
+    player.wait(2);
+    REQUIRE(player.wasAsked("${UPDATE_UNPROVEN}"));
+    player.web.files = good;
+    files::setSpace(100000);
+    player.phone.asked.back().answered(0);
+    player.wait(2);
+    REQUIRE(player.wasAsked("${UPDATE_NO_ROOM}"));
+    files::setSpace(-1);
+    player.phone.asked.back().answered(0);
+    CHECK(player.awaits("btn_createName_start"));
+}
+
 TEST_CASE("without its update the game doesn't begin: the player tries again, or leaves") {
     OldPhone player;
     player.start();

@@ -177,7 +177,7 @@ HostValue JavaObject::call(const std::string& method, const HostValues& argument
     const Frame frame(env, 2 * arguments.size());
     const jobject result = env->CallStaticObjectMethod(java_->bridge, java_->call, type_, target_,
                                                        toJava(env, method), listOf(env, *java_, arguments));
-    return hasThrown(env, *java_, method) ? HostValue() : fromJava(env, java_, result);
+    return hasThrown(env, *java_, method) ? HostValue::broken() : fromJava(env, java_, result);
 }
 
 // What Java may call, by its number. Java calls from any thread, also after a bridge has gone.

@@ -21,6 +21,13 @@ struct Phone {
             served[name] = bytes;
     }
 
+    void offerNothing(int revision) {
+        const std::string number = std::to_string(revision);
+        served["http://a/pool.info." + number] = writeJson(
+            Value::of({{"size", -1}, {"md5val", "0"}, {"sign", signer.sign("pool.zip." + number + "\n")}}));
+        served["http://a/pool.packrev"] = number;
+    }
+
     // The outcome, "" when all is up to date.
     std::string update() {
         std::string outcome = "never ended";
@@ -72,7 +79,7 @@ struct Phone {
 TEST_CASE("missing revisions are fetched, unpacked entry by entry, and remembered") {
     Phone phone;
     put("pool.packrev", "3");
-    phone.served["http://a/pool.info.4"] = R"({"size": -1, "md5val": "0"})";
+    phone.offerNothing(4);
     phone.offer(5, {{"a.txt", "new"}, {"b/", ""}, {"b/c.txt", "deep"}, {"../../out.txt", "out"}});
     CHECK(phone.update() == "");
     CHECK(phone.asked == "pool.packrev pool.info.4 pool.info.5 pool.zip.5 ");
@@ -107,6 +114,41 @@ TEST_CASE("only what is whole and signed is installed, and what was wrong is fet
     phone.key = phone.signer.publicKey();
     CHECK(phone.update() == "");
     CHECK(phone.has("a.txt") + phone.has("pool.packrev") == "new1");
+}
+
+TEST_CASE("whoever sits on the line can neither leave a revision out nor lead back to an older one") {
+    Phone phone;
+    phone.offer(1, {{"a.txt", "new"}});
+    const Files good = phone.served;
+    phone.served["http://a/pool.info.1"] = R"({"size": -1, "md5val": "0"})";
+    CHECK(phone.update().starts_with(archive_update::unproven));
+    CHECK(phone.has("pool.packrev") == "nothing");
+    phone.served = good;
+    CHECK(phone.update() == "");
+    phone.offerNothing(2);
+    CHECK(phone.update() == "");
+    phone.served["http://a/pool.packrev"] = "0";
+    CHECK(phone.update() == "");
+    CHECK(phone.has("a.txt") + phone.has("pool.packrev") == "new2");
+}
+
+TEST_CASE("an update that was called off says and does nothing more; the next one is whole") {
+    Phone phone;
+    phone.offer(1, {{"a.txt", "new"}, {"b.txt", "new"}, {"c.txt", "new"}});
+    for (int frames = 1; frames < 12; ++frames) {
+        CAPTURE(frames);
+        int told = 0;
+        Handle first = archive_update::download(phone.args(), [&](const Value&) { ++told; });
+        for (int i = 0; i < frames; ++i) phone.app.frame(1.0 / 60);
+        const bool wasDone = told == 1;
+        first.cancel();
+        CHECK(phone.update() == "");
+        CHECK(told == (wasDone ? 1 : 0));
+        CHECK(phone.has("a.txt") + phone.has("b.txt") + phone.has("c.txt") + phone.has("pool.packrev") ==
+              "newnewnew1");
+        for (const char* name : {"a.txt", "b.txt", "c.txt", "pool.packrev"})
+            files::remove(std::string("data://cache/") + name);
+    }
 }
 
 TEST_CASE("five hundred damaged archives leave the old state") {
