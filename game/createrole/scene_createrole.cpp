@@ -14,7 +14,6 @@
 #include "game/cueshow/widget_newcueproperty.h"
 #include "game/frame/define.h"
 #include "game/general/guide_bubble.h"
-#include "game/player/dialog_setnickname.h"
 #include "game/rules/first_cue.h"
 
 #include <cstdlib>
@@ -227,7 +226,7 @@ void Scene_createrole::talk(const Value& phrase) {
 }
 
 void Scene_createrole::proposeName() {
-    if (field_) field_->setText(Config_randomNickName::makeName());
+    if (field_) field_->setText(format("${CREATE_NAME_GUEST}", {app().random.whole(0, 9999999)}));
     setTipsInfo(""); // what was wrong with the one before
 }
 

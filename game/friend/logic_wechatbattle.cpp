@@ -95,8 +95,11 @@ Dialog_wechaInvent::Dialog_wechaInvent(const std::string& number)
 void Dialog_wechaInvent::share(wxshareHelper::Scene scene) {
     rtAgent->nextTick([scene] {
         constexpr const char* file = "data://screenshot.jpeg";
-        if (const std::string error = files::write(file, encodeJpeg(display().capture())); !error.empty())
-            return print(Category::RES, Level::ERROR, file, ": ", error);
+        if (const std::string error = files::write(file, encodeJpeg(display().capture())); !error.empty()) {
+            print(Category::RES, Level::ERROR, file, ": ", error);
+            openDialog<Dialog_pushTips>(Tip{format("${WECHAT_UNSHARED}", {}), 560, 64});
+            return;
+        }
         // The whole of it, and the board for the thumbnail.
         const Size content = display().getContentSize();
         const double left = content.width / 2 - 248, top = content.height / 2 - 148;

@@ -1,6 +1,7 @@
 #include "game/session/net_payments.h"
 
 #include "engine/host/native.h"
+#include "engine/view/textkeys.h"
 #include "game/base/config.h"
 #include "game/base/install_tracking.h"
 #include "game/base/stores.h"
@@ -82,7 +83,9 @@ void Net_payments::testPay(const std::string& goodsId, Callback callback) {
         [this, callback](const Value& error, const Value& reply) {
             if (error.truth()) return callback(error, {});
             const std::string id = reply["data"]["requestId"].text();
-            native::confirm("是否购买", "购买", {"确定", "取消"}, bound([this, callback, id](int button) {
+            native::confirm(textkeys::replace("${PAY_TEST}"), textkeys::replace("${PAY_TEST_TITLE}"),
+                            {textkeys::replace("${NATIVE_YES}"), textkeys::replace("${NATIVE_NO}")},
+                            bound([this, callback, id](int button) {
                                 if (button != 0) return callback(cancelled, {});
                                 sendQuietly(
                                     nullptr, "recharge.rechargeResult",
@@ -98,7 +101,8 @@ bool Net_payments::openStore() {
     InAppStore* store = inAppStore();
     if (!store) return false;
     if (!store->isAllowed()) {
-        native::confirm("没有开启支付！", "警告", {"确定"}, [](int) {});
+        native::confirm(textkeys::replace("${PAY_FORBIDDEN}"), textkeys::replace("${NATIVE_WARNING}"),
+                        {textkeys::replace("${NATIVE_CONFIRM}")}, nullptr);
         return false;
     }
     if (!std::exchange(isOpen_, true)) {

@@ -249,6 +249,13 @@ TEST_CASE("a room by its number: who waits can leave, and who comes in finds the
     player.wait(0.5);
     player.shoot("room_shared");
     CHECK(files::exists("data://screenshot.jpeg"));
+    player.wait(4);
+    player.complaints->announced = {"screenshot.jpeg"};
+    files::setSpace(0);
+    player.tap("btn_wechat_invent_ok");
+    CHECK(player.textOf("txt_pushTips_content") == format("${WECHAT_UNSHARED}", {}));
+    player.shoot("room_unshared");
+    files::setSpace(-1);
     player.tap("btn_wechat_invent_exit");
     REQUIRE(player.awaits("btn_mainui_friend"));
 

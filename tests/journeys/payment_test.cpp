@@ -101,13 +101,13 @@ TEST_CASE("a store that refuses brings nothing; one that only says that it was p
     CHECK((player.answers == 1 && player.error.whole() == 250499));
     CHECK(player.gained() == 0);
 
-    player.phone.answers["是否购买"] = 1;
+    player.phone.answers[textkeys::replace("${PAY_TEST}")] = 1;
     player.buy("LOGIN");
     player.wait(1);
     CHECK((player.answers == 1 && player.error.whole() == 1));
 
     player.server->settings.playMoney = false; // as players meet it
-    player.phone.answers["是否购买"] = 0;
+    player.phone.answers[textkeys::replace("${PAY_TEST}")] = 0;
     player.buy("LOGIN");
     player.wait(1);
     CHECK((player.answers == 1 && player.error.truth()));
@@ -158,7 +158,7 @@ TEST_CASE("what was paid for while the store kept silent comes with the next sta
 
 TEST_CASE("over a line that breaks, on a phone that dies, each paid order comes once, and no other") {
     Buyer player;
-    player.phone.answers["是否购买"] = 0; // yes
+    player.phone.answers[textkeys::replace("${PAY_TEST}")] = 0; // yes
     const std::string uid = userInfo().getUid();
     std::set<std::string> known, paid, untold;
     Random& dice = app().random;
@@ -238,6 +238,13 @@ TEST_CASE("the phone's own store: bought, refused, and told again after a new st
     player.buy("APPSTORE");
     CHECK((player.answers == 1 && player.error.truth()));
     store.hasGoods = true;
+
+    store.isOpen = false; // somebody has forbidden purchases on this phone
+    player.buy("APPSTORE");
+    player.wait(0.1);
+    CHECK(player.wasAsked("${PAY_FORBIDDEN}"));
+    CHECK((player.answers == 1 && player.error.truth()));
+    store.isOpen = true;
 
     // The game ends between the payment and its delivery: the store tells it again, and nobody waits for it.
     player.buy("APPSTORE");
