@@ -5,6 +5,7 @@
 #include "engine/io/uri.h"
 #include "framework/gameui/converter.h"
 
+#include <algorithm>
 #include <array>
 #include <numbers>
 #include <tuple>
@@ -102,9 +103,20 @@ class Reader {
         d.visible = p["visible"] != false;
         isNew_ ? placeNew(p, father, d) : placeOld(p, d);
         dress(type, p, d);
-        for (int i = 1; i <= record["children"].size() && error_.empty(); ++i)
-            d.childs.push_back(node(record["children"][i], {d.width, d.height}, depth + 1));
+        for (const Value& child : inOrder(record["children"]))
+            if (error_.empty()) d.childs.push_back(node(child, {d.width, d.height}, depth + 1));
         return d;
+    }
+
+    // As they are drawn: the oldest documents say so by numbers.
+    std::vector<Value> inOrder(const Value& children) const {
+        std::vector<Value> all;
+        for (int i = 1; i <= children.size(); ++i) all.push_back(children[i]);
+        if (!isNew_)
+            std::stable_sort(all.begin(), all.end(), [](const Value& a, const Value& b) {
+                return number(a["properties"]["zOrder"]) < number(b["properties"]["zOrder"]);
+            });
+        return all;
     }
 
     // It counts from the father's lower left corner, wherever the father's anchor is.

@@ -54,6 +54,7 @@ class Layer_newCueSystem : public GameObject {
     virtual void showPart(); // what is worn at the chosen one
 
     std::shared_ptr<Widget_newCueProperty> property_;
+    std::shared_ptr<Action_newCueShow> cueShow_;
 
   private:
     void create();
@@ -68,7 +69,6 @@ class Layer_newCueSystem : public GameObject {
     std::optional<publicFuncs::addSwitch> parts_;
     std::vector<std::shared_ptr<Widget_newCueEquipBtn>> partBtns_;
     std::shared_ptr<GameAction> systemAction_, logo_, advanceText_, advanceFX_, changeFX_;
-    std::shared_ptr<Action_newCueShow> cueShow_;
     std::shared_ptr<Widget_generalStars> stars_;
     std::shared_ptr<CueWave> wave_;
     std::shared_ptr<CueHint> newHint_, clickHint_;

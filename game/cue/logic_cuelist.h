@@ -14,6 +14,7 @@ class Logic_cueList : public Logic {
 
   protected:
     virtual std::shared_ptr<Scene_cueList> newScene();
+    virtual void showCue(); // the chosen one
     virtual void useCue();
     virtual void refit();
     virtual void goBack();
@@ -27,7 +28,6 @@ class Logic_cueList : public Logic {
 
   private:
     void release() override { hold_.reset(); }
-    void showCue();
     void hintRefit(); // the hand on its button
     void askToBuy();
     void buy(const CuePtr& cue);

@@ -4,7 +4,6 @@
 #include "framework/gameui/widgets.h"
 #include "framework/touch/node.h"
 #include "game/general/widgets.h"
-#include "game/session/user_info.h"
 
 #include <map>
 #include <vector>
@@ -46,10 +45,11 @@ void Widget_cuePanelMore::setLimit(const Value& limit) {
     get<gameui::Label>("txt_cueProperty_limit").setText(limit["desc"].text());
 }
 
-void Widget_cuePanelMore::setEquipBtnState(const ::Cue& cue) {
+void Widget_cuePanelMore::setEquipBtnState(const Cue& cue) {
     auto& use = get<gameui::Button>("btn_cueDescBtn_ingame");
-    use.setEnabled(cue.id != userInfo().getCurCue());
-    if (!cue.isOwned) use.lookDisabled();
+    const std::string state = cue.ownState();
+    use.setEnabled(state != "equiped");
+    if (state == "notOwned") use.lookDisabled();
 }
 
 Layer_cuePropertyPanel::Layer_cuePropertyPanel(const gameui::Symbols& symbols)
@@ -68,7 +68,8 @@ void Layer_cuePropertyPanel::updateBtnState() {
     for (const auto& [type, names] : buttonSets)
         for (const char* name : names) symbols_[name].hide();
     for (const char* name : buttonSets.at(type_)) symbols_[name].show();
-    symbols_.get<gameui::Label>("fnt_cueProperty_price_chip").setText(format("%'d", {cue_->advanceCost()}));
+    const Cue shown(cue_);
+    symbols_.get<gameui::Label>("fnt_cueProperty_price_chip").setText(format("%'d", {shown.combineCost()}));
 
     const bool isLimited = type_ == "buy" && !cue_->isForSale();
     more_->setLimit(isLimited ? cue_->cueData()["limitDesc"] : Value());
@@ -76,6 +77,6 @@ void Layer_cuePropertyPanel::updateBtnState() {
     if (isLimited) symbols_["s9_cueProperty_price_os"].hide();
     symbols_.get<gameui::Button>("btn_cueDescBtn_2").setEnabled(!isLimited);
     more_->showEquip(type_ == "equip");
-    more_->setEquipBtnState(*cue_);
+    more_->setEquipBtnState(shown);
 }
 } // namespace older

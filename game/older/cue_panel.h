@@ -3,6 +3,7 @@
 
 #include "game/cue/layer_newcuepropertypanel.h"
 #include "game/frame/game_view.h"
+#include "game/older/cues.h"
 
 #include <string>
 
@@ -17,7 +18,7 @@ class Widget_cuePanelMore : public GameWidget {
     void setLimit(const Value& limit); // nothing for a cue that is for sale
     void showEquip(bool wanted) { get("btn_cueDescBtn_ingame").setVisible(wanted); }
     // It takes taps for cues that aren't the player's, too, to say so.
-    void setEquipBtnState(const ::Cue& cue);
+    void setEquipBtnState(const Cue& cue);
 
     Event<> evEquip;
 

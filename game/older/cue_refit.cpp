@@ -3,7 +3,7 @@
 #include "framework/gameui/widgets.h"
 #include "game/cueshow/widget_cuebagequip.h"
 #include "game/cueshow/widget_newcueproperty.h"
-#include "game/session/net_newequip.h"
+#include "game/older/cues.h"
 
 namespace older {
 CuePropertySlt::CuePropertySlt(gameui::UIBase& father, int place)
@@ -36,6 +36,8 @@ void Widget_cueColumn::countFrom(size_t row, const CuePtr& cue, std::function<vo
 Layer_cueSystem::Layer_cueSystem(const gameui::Symbols& symbols, const CuePtr& cue)
     : Layer_newCueSystem(symbols, cue), symbols_(symbols), cue_(cue),
       column_(make<Widget_cueColumn>(symbols["cont_cueSystem_create_slt_cueProperty"])) {
+    std::exchange(cueShow_, make<CueShow>(symbols["cont_cueSystem_act_cueShow"]))->remove();
+    cueShow_->create(cue);
     property_->hide();
     updateCueData();
     showPart();

@@ -1,15 +1,17 @@
 #include "game/older/cue_rooms.h"
 
 #include "framework/log/log_manager.h"
-#include "game/cue/dialog_cuebag.h"
 #include "game/general/message_dialogs.h"
+#include "game/older/cues.h"
+#include "game/older/part_exchange.h"
 #include "game/session/net_newcue.h"
 #include "game/session/net_profile.h"
 #include "game/session/user_info.h"
 
 void Logic_changeCue::start(const Args&) {
     scene_ = make<older::Scene_changeCue>();
-    scene_->symbols()["btn_cueList_game_equip"].hide(); // the panel has one
+    for (const char* one : {"btn_cueList_game_equip", "s9_cueList_bg_piece_1"})
+        scene_->symbols()[one].hide(); // the panel has a button, and nothing costs pieces here
     scene_->panel->setButtonType("equip");
     on(scene_->listLayer->evChooseCue, [this] { scene_->panel->updateCurCue(scene_->listLayer->curCue()); });
     on(scene_->panel->evBtnEquipTapped, [this] { use(); });
@@ -17,7 +19,6 @@ void Logic_changeCue::start(const Args&) {
         lock_ = ui::filter();
         scene_->leaveCueList(bound([] { leaveFor("main"); }));
     });
-    scene_->listLayer->setPieceAmount(userInfo().getCurNumByType("piece"));
     scene_->enterCueList(net<Net_newCue>().getCueListData(), nullptr);
 }
 
@@ -34,7 +35,6 @@ void Logic_changeCue::use() {
 
 std::shared_ptr<Scene_cueList> Logic_cue::newScene() {
     room_ = make<older::Scene_gameCue>();
-    on(room_->listLayer->evChooseCue, [this] { showPanel(); });
     return room_;
 }
 
@@ -45,15 +45,20 @@ void Logic_cue::start(const Args& args) {
     on(room_->panel->evDebug, [this] { tune(); });
 }
 
+void Logic_cue::showCue() {
+    Logic_cueList::showCue();
+    showPanel();
+}
+
 // Beside the parts of a cue that can rise to the next quality, the button for that goes on asking.
 void Logic_cue::showPanel() {
-    const Cue& chosen = *room_->listLayer->curCue();
-    const bool asksToRise = room_->systemLayer && chosen.isCanAdvance();
+    const older::Cue chosen(cue());
+    const bool asksToRise = room_->systemLayer && chosen.checkCanUpgrade();
     room_->panel->showCombineTips(asksToRise);
     if (room_->systemLayer)
         room_->panel->setButtonType(asksToRise ? "combine" : "show");
     else
-        room_->panel->setButtonType(chosen.isOwned ? "upgrade" : "buy");
+        room_->panel->setButtonType(chosen.live()->isOwned ? "upgrade" : "buy");
 }
 
 void Logic_cue::useCue() {
@@ -96,7 +101,7 @@ void Logic_cue::openParts() {
     lesson_ = make<Guide_cueSystem>(rtAgent, room_->symbols(), *room_->panel, system, cue());
     on(system.evSelectPos,
        [this](int part) { room_->systemLayer->isCanEquipAction(cue()->isCanEquip(part)); });
-    on(system.evEquipChange, [this](int part) { openBag(part); });
+    on(system.evEquipChange, [this](int part) { offerPart(part); });
     on(system.evCueShowBack, [this] { seeParts(); });
     on(system.evCueAdvanceBack, [this] { seeParts(); });
     showPanel();
@@ -108,15 +113,20 @@ void Logic_cue::leaveParts(std::function<void()> left) {
     room_->leaveSystem(bound(std::move(left)));
 }
 
-void Logic_cue::openBag(int part) {
+void Logic_cue::offerPart(int place) {
+    const older::PartOffer offer = older::PartOffer::of(*cue(), place);
+    if (!offer.part) return openDialog("Dialog_pushTips", {"102007"});
     lesson_->bagOpened();
-    const auto bag = openDialog<Dialog_cueBag>(cue(), part);
-    on(bag->evChange, [this, part](const EquipPtr& equip) { wear(part, equip); });
-    on(bag->evClose, [this, part] {
-        room_->systemLayer->showNewEquipAction(part);
-        room_->systemLayer->isCanEquipAction(false);
+    const auto exchange = openDialog<older::Dialog_equipShow>(offer);
+    on(exchange->evEquip, [this, place, offer] { wear(place, offer.part); });
+    on(exchange->evClose, [this, place] {
+        room_->systemLayer->showNewEquipAction(place);
+        room_->systemLayer->isCanEquipAction(cue()->isCanEquip(place));
         lesson_->bagClosed();
     });
+    on(exchange->evToMarket, [] { openDialog("Dialog_shop", {1}); });
+    on(exchange->evToFamous, [] { leaveThroughLoading("famousReady"); });
+    on(exchange->evToLadder, [] { leaveThroughLoading("ladderReady"); });
 }
 
 void Logic_cue::wear(int part, const EquipPtr& equip) {
@@ -133,16 +143,16 @@ void Logic_cue::wear(int part, const EquipPtr& equip) {
 }
 
 void Logic_cue::advance() {
-    if (cue()->lv < cue()->lvLimit()) {
-        openDialog<Dialog_pushTips>(Config_dialog::getPushTipsData("102006", {cue()->lvLimit()}));
+    if (const older::Cue chosen(cue()); !chosen.checkIsMaxLv()) {
+        openDialog<Dialog_pushTips>(Config_dialog::getPushTipsData("102006", {chosen.maxLv()}));
         return;
     }
     lesson_->advancing();
-    net<Net_newCue>().advance(cue()->id, bound([this](const Value& error, const Value&) {
-                                  if (error.truth())
-                                      return print(Category::LOGIC, Level::ERROR, "advance a cue: ", error);
-                                  seeWhole(&older::Scene_gameCue::enterCombine);
-                              }));
+    older::Net_cue::advance(cue()->id, bound([this](const Value& error, const Value&) {
+                                if (error.truth())
+                                    return print(Category::LOGIC, Level::ERROR, "advance a cue: ", error);
+                                seeWhole(&older::Scene_gameCue::enterCombine);
+                            }));
 }
 
 void Logic_cue::seeWhole(void (older::Scene_gameCue::*enter)(std::function<void()>)) {

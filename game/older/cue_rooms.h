@@ -24,6 +24,7 @@ class Logic_cue : public Logic_cueList {
 
   private:
     std::shared_ptr<Scene_cueList> newScene() override;
+    void showCue() override;
     void useCue() override;
     void refit() override;
     void goBack() override;
@@ -31,7 +32,7 @@ class Logic_cue : public Logic_cueList {
 
     void openParts();
     void leaveParts(std::function<void()> left);
-    void openBag(int part);
+    void offerPart(int place);
     void wear(int part, const EquipPtr& equip);
     void showPanel();
     void advance();

@@ -13,6 +13,7 @@
 #include "game/player/logic_generaltitle.h"
 #include "game/player/widget_chatfriendbtn.h"
 #include "game/session/config_reward.h"
+#include "game/session/net_friend.h"
 
 #include <algorithm>
 #include <cmath>
@@ -128,6 +129,7 @@ void FamousLobby::start(const Args& args) {
         on(scene_->evReset, [this] { askReset(); });
         scene_->citysLogic->initInfo(city());
         fill();
+        net<Net_friend>().setMyFriendStatus(Value::of({{"type", "famousReady"}}));
         if (hasWon) grow();
     }));
 }

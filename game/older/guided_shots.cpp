@@ -221,9 +221,11 @@ void Logic_guideMasterGame::prepare() {
     });
     on(scene_->menuLogic->evBtRight, [this] { skip(); });
     on(table_->evTouchBar, [this] { scene_->powerBarWidget->arrowHide(); });
-    on(table_->evSpinOver, [this] { scene_->powerBarWidget->arrowShow(); });
+    on(table_->evSpinOver, [this] {
+        if (!std::exchange(pointsAtBar_.at(level_), true)) scene_->powerBarWidget->arrowShow();
+    });
     on(table_->evLimitForce, [this](int) {
-        if (isLast()) scene_->powerBarWidget->arrowShow();
+        if (pointsAtBar_.at(level_)) scene_->powerBarWidget->arrowShow();
     });
 }
 

@@ -100,6 +100,9 @@ class Logic_guideMasterGame : public GuidedShots {
 
     Value won_ = Value::list();
     int skips_ = 0, shows_ = 0;
+    // Whether the bar is pointed at when a pull is refused: in the second and the third shot only once the player has
+    // set a spin, after which the next pull is due.
+    std::array<bool, 4> pointsAtBar_{true, false, false, true};
     bool isAsking_ = false; // the server, or the player looks at what it gave
 };
 

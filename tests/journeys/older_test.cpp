@@ -192,6 +192,64 @@ TEST_CASE("the older cabinet has list, parts and tuning in one room") {
     CHECK(player.awaits("btn_mainui_cue"));
 }
 
+namespace {
+// A part that the server and the phone know of.
+void give(Visitor& player, int index, const std::string& id, int stars) {
+    const Value piece = Value::of({{"index", index}, {"id", id}, {"star", stars}, {"isWear", false}});
+    player.kept().part("equips").add(piece.clone());
+    net<Net_newEquip>().obtainsEquip(piece);
+}
+} // namespace
+
+TEST_CASE("the older cabinet offers the next better part, and says where one is won") {
+    Visitor player;
+    CHECK(leaveFor("olderCue"));
+    player.wait(4);
+    player.tap("btn_cueDescBtn_develop");
+    REQUIRE(player.awaits("btn_cueSystem_equip_change"));
+    player.wait(3);
+    const Cue& cue = *net<Net_newCue>().getCueByID(userInfo().getCurCue());
+    const auto offered = [&](const char* picture) {
+        player.tap("btn_cueSystem_equip_change");
+        player.wait(1);
+        player.shoot(picture);
+        return player.sees("btn_nod_equipShow_market") ? "needed"
+               : player.sees("btn_equipDesc_confirm")  ? "had"
+               : player.sees("btn_equipShow_cancel")   ? "useless"
+                                                       : "nothing";
+    };
+    const std::string quality = std::to_string(cue.quality), finer = std::to_string(cue.quality + 1);
+    CHECK(offered("older_part_needed") == std::string("needed"));
+    player.tap("btn_equipShow_cancel");
+    player.wait(1);
+    give(player, 900001, finer + "2101000", 1);
+    CHECK(offered("older_part_useless") == std::string("useless"));
+    player.tap("btn_equipShow_cancel");
+    player.wait(1);
+    give(player, 900002, quality + "2101000", 5);
+    CHECK(offered("older_part_had") == std::string("had"));
+    player.tap("btn_equipDesc_confirm");
+    player.wait(3);
+    CHECK(cue.getEquipByPos(1)->index == 900002);
+    CHECK(offered("older_part_worn") == std::string("useless"));
+}
+
+TEST_CASE("a cue that was bought in the older cabinet can be worked on at once") {
+    Visitor player;
+    CHECK(leaveFor("olderCue"));
+    player.wait(4);
+    for (int place = 2; place < 20; ++place) {
+        chooseCue(player, place);
+        if (player.sees("btn_cueDescBtn_2") && !player.sees("btn_cueProperty_notice")) break;
+    }
+    player.tap("btn_cueDescBtn_2");
+    player.tap("btn_frameIcon_confirm");
+    player.wait(6);
+    player.shoot("older_olderCue_bought");
+    CHECK(player.sees("btn_cueDescBtn_develop"));
+    CHECK_FALSE(player.sees("btn_cueDescBtn_2"));
+}
+
 TEST_CASE("the older cabinet says when chips are too few to go on, and whose cue can't be used") {
     Visitor player;
     userInfo().set("chip", 5);
@@ -233,7 +291,8 @@ TEST_CASE(
     REQUIRE(player.awaits("btn_mainFamous_treasure"));
     player.wait(3);
     player.shoot("older_famous");
-    player.tap("btn_mainFamous_treasure"); // too early
+    CHECK(player.server->session(userInfo().getUid()).presence["type"] == "famousReady"); // for friends
+    player.tap("btn_mainFamous_treasure");                                                // too early
     player.wait(1);
     player.shoot("older_famous_early");
     player.tap("swh_mainFamous_info");

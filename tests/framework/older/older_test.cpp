@@ -276,6 +276,17 @@ TEST_CASE("a child of an older document lies where it did in its editor, whereve
     }
 }
 
+TEST_CASE("the oldest documents number what lies above what") {
+    std::string children, order;
+    for (const auto& [name, z] : {std::pair{"top", "3"}, {"low", "-1"}, {"first", "0"}, {"second", "0"}})
+        children += olderNode("ZTNode", key("memberVarAssignmentName", word(name)) +
+                                            key("zOrder", "<integer>" + std::string(z) + "</integer>"));
+    const auto read = older::convertCCBToDravikUI(older1(olderNode("ZTLayer", "", children)));
+    REQUIRE(read.conversion.layout);
+    for (const gameui::Description& one : read.conversion.layout->root.childs) order += one.name + " ";
+    CHECK(order == "low first second top ");
+}
+
 namespace {
 std::string pair(const char* sheet, const char* name) {
     return "<array>" + word(sheet) + word(name) + "</array>";
