@@ -3,7 +3,7 @@
 #include "engine/view/display.h"
 #include "engine/view/text.h"
 #include "framework/log/log_manager.h"
-#include "game/famous/scene_famousready.h"
+#include "game/older/famous_lobby.h"
 #include "game/testers/cells.h"
 
 namespace {
@@ -89,5 +89,5 @@ void Logic_connTest::beat(const Value& error, const std::string& network) {
 }
 
 void FamousReadyTest::start(const Args&) {
-    scene_ = make<Scene_famousReady>();
+    scene_ = make<older::Scene_famousReady>();
 }

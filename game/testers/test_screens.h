@@ -9,8 +9,10 @@
 #include <memory>
 #include <vector>
 
-class Scene_famousReady;
 class Text;
+namespace older {
+class Scene_famousReady;
+}
 
 // Connects to a server of the list and counts its heartbeats.
 class Logic_connTest : public Logic {
@@ -35,13 +37,13 @@ class Logic_connTest : public Logic {
     std::array<Row, 2> rows_;
 };
 
-// The campaign's lobby with nothing behind it.
+// The older campaign's map with nothing behind it.
 class FamousReadyTest : public Logic {
   public:
     void start(const Args&) override;
 
   private:
-    std::shared_ptr<Scene_famousReady> scene_;
+    std::shared_ptr<older::Scene_famousReady> scene_;
 };
 
 // What framework/older keeps, side by side.

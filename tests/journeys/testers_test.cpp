@@ -112,7 +112,20 @@ TEST_CASE("rooms of testers open by their names, and are left again") {
             player.tapAt(display().contentToScreen({350, 50}));
             player.wait(4);
         }
-        if (room == std::string("olderWidgets")) player.tap("olderHome");
+        if (room == std::string("famousReadyTest")) CHECK(player.sees("btn_mainFamous_treasure"));
+        if (room == std::string("olderWidgets")) {
+            player.tap("olderHome");
+            player.tapAt(display().contentToScreen({495, 422})); // pop up
+            player.tapAt(display().contentToScreen({600, 300})); // beside all: the light
+            player.wait(1);
+            player.shoot("room_olderWidgets_lit");
+            player.tapAt(display().contentToScreen({635, 422})); // the dialog
+            player.wait(1);
+            player.shoot("room_olderWidgets_dialog");
+            player.tap("btn_singleFrame_confirm");
+            player.wait(0.5);
+            CHECK_FALSE(player.sees("btn_singleFrame_confirm"));
+        }
         player.shoot(std::string("room_") + room);
         CHECK(leaveFor("main"));
         player.wait(2);
