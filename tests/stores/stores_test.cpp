@@ -24,15 +24,16 @@ Value named(std::initializer_list<const char*> names) {
 }
 
 Value anOrder() {
-    const Value order = named(
-        {"orderInfo",    "propsId",     "title",        "penParam",     "openid",      "refresh_token",
-         "access_token", "expires_in",  "point",        "goodsId",      "cpOrderId",   "goodsName",
-         "productName",  "requestId",   "productDesc",  "userName",     "sign",        "waresid",
-         "notifyurl",    "Exorderno",   "cp_order_id",  "uid",          "product_id",  "product_subject",
-         "product_body", "user_info",   "product_unit", "notify_uri",   "productId",   "qihu_user_id",
-         "product_name", "app_order_id", "product_count", "exchange_rate", "gamemoney_name", "payNotifyUrl",
-         "extension",    "buyNum",      "callbackInfo", "notifyUrl",    "accountId",   "signType",
-         "accessKey",    "order_no",    "nonce_str"});
+    const Value order =
+        named({"orderInfo",     "propsId",      "title",         "penParam",        "openid",
+               "refresh_token", "access_token", "expires_in",    "point",           "goodsId",
+               "cpOrderId",     "goodsName",    "productName",   "requestId",       "productDesc",
+               "userName",      "sign",         "waresid",       "notifyurl",       "Exorderno",
+               "cp_order_id",   "uid",          "product_id",    "product_subject", "product_body",
+               "user_info",     "product_unit", "notify_uri",    "productId",       "qihu_user_id",
+               "product_name",  "app_order_id", "product_count", "exchange_rate",   "gamemoney_name",
+               "payNotifyUrl",  "extension",    "buyNum",        "callbackInfo",    "notifyUrl",
+               "accountId",     "signType",     "accessKey",     "order_no",        "nonce_str"});
     for (const char* price : {"price", "amount", "total_price"}) order.set(price, 6);
     for (const char* count : {"num", "count"}) order.set(count, 1);
     order.set("product_per_price", 0.5);
@@ -54,7 +55,8 @@ Value aRole() {
 
 std::string listed(const Value& record) {
     std::string all;
-    for (const Value::Field& one : record.table()->fields()) all += one.key.text() + "=" + written(one.value) + " ";
+    for (const Value::Field& one : record.table()->fields())
+        all += one.key.text() + "=" + written(one.value) + " ";
     return all;
 }
 
@@ -66,11 +68,13 @@ struct StorePhone {
     Phone phone;
     std::vector<std::string> faults;
     JniBridge bridge{app, java(), loader(), [this](const std::string& fault) { faults.push_back(fault); }};
-    HostObjectPtr activity =
-        bridge.bind("com.tarbello.dravikgame.DravikGame")->call("getActivity").object();
+    HostObjectPtr activity = bridge.bind("com.tarbello.dravikgame.DravikGame")->call("getActivity").object();
     HostObjectPtr sdk; // of the store that is tried
     std::vector<StoreReply> replies;
-    const StoreDone done = [this](const StoreReply& reply) { replies.push_back(reply); };
+    const StoreDone done = [this](const StoreReply& reply) {
+        replies.push_back(reply);
+        if (reply.told == StoreTold::done) takeStorePlayer();
+    };
 
     StorePhone() {
         log.addAppender(reader, "reader", true);
@@ -113,7 +117,8 @@ struct StorePhone {
         // The first value, when there is one that says anything.
         const std::string all = line;
         const size_t first = all.find('|'), second = all.find('|', first + 1);
-        CHECK(written(replies[0].error) == (first == all.npos ? "1" : all.substr(first + 1, second - first - 1)));
+        CHECK(written(replies[0].error) ==
+              (first == all.npos ? "1" : all.substr(first + 1, second - first - 1)));
         replies.clear();
     }
 };
@@ -142,7 +147,8 @@ TEST_CASE("every store logs in: late and once; a refusal or a cancel is never a 
     }
 }
 
-TEST_CASE("every store is paid with its own order: late and once; what is under way is neither paid nor lost") {
+TEST_CASE(
+    "every store is paid with its own order: late and once; what is under way is neither paid nor lost") {
     StorePhone phone;
     int selling = 0;
     for (const StoreCase& one : storeCases) {
@@ -236,7 +242,8 @@ TEST_CASE("the stores that want to know are told of a role, each in its own word
     CHECK(phone.asked() == "uploadPlayerinfo|3|7|roleId|roleName");
 }
 
-TEST_CASE("a logout or another account in the store's own window ends the login, once; the game's own logout doesn't") {
+TEST_CASE("a logout or another account in the store's own window ends the login, once; the game's own logout "
+          "doesn't") {
     StorePhone phone;
     int left = 0;
     Handle listening = evStoreLeft().add([&] { ++left; });
@@ -244,14 +251,23 @@ TEST_CASE("a logout or another account in the store's own window ends the login,
         const char *tag, *login;
         std::vector<const char*> leaves, stays;
     } windows[] = {
-        {"AMIGO", "onLoginSuccess|t|p1|u1", {"onLoginOut|bye", "onLoginSuccess|t|p2|u2"}, {"onLoginFailure|no"}},
+        {"AMIGO",
+         "onLoginSuccess|t|p1|u1",
+         {"onLoginOut|bye", "onLoginSuccess|t|p2|u2"},
+         {"onLoginFailure|no"}},
         {"MZ", "onLoginSuccess|1|m1|s|Max", {"onLogout|4", "onLoginSuccess|1|m2|s|Mia"}, {"onLoginExit|3"}},
-        {"U8", "onLoginSuccess|1|u1|s|a|b|t|e", {"onLogoutSuc", "onSwitchAccountSuc|u2|s|a|b|t|e"}, {"onExit"}},
+        {"U8",
+         "onLoginSuccess|1|u1|s|a|b|t|e",
+         {"onLogoutSuc", "onSwitchAccountSuc|u2|s|a|b|t|e"},
+         {"onExit"}},
         {"QUICK",
          "onLoginSuccess|1|q1|t|Quinn",
          {"logoutSuccess|1", "onChangeAccountnSuccess|1|q2|t|Quentin"},
          {"logoutFailed|1|no", "onChangeAccountExit|1"}},
-        {"VIVO", "onLoginSuccess|1|v1|t|Viv", {"onLoginSuccess|1|v2|t|Val"}, {"onLoginSuccess|1|v1|newer|Viv"}},
+        {"VIVO",
+         "onLoginSuccess|1|v1|t|Viv",
+         {"onLoginSuccess|1|v2|t|Val"},
+         {"onLoginSuccess|1|v1|newer|Viv"}},
     };
     for (const auto& one : windows)
         for (const char* leaves : one.leaves) {
@@ -295,8 +311,10 @@ TEST_CASE("an SDK's other calls; one that a build is without says so") {
         {"QUICK", "logout", "logout", "logoutSuccess|1", "flag=1 "},
         {"QUICK", "getChannelType", "getChannelType", "onGetChannelType|1|17", "flag=1 type=17 "},
     };
-    const Value keys = Value::of(
-        {{"buoySecret", "secret-key"}, {"appId", "1234"}, {"appSecret", "secret-key"}, {"subChannelId", "100291002"}});
+    const Value keys = Value::of({{"buoySecret", "secret-key"},
+                                  {"appId", "1234"},
+                                  {"appSecret", "secret-key"},
+                                  {"subChannelId", "100291002"}});
     for (const auto& one : calls) {
         CAPTURE(std::string(one.tag) + "." + one.call);
         phone.use(one.tag);
@@ -337,7 +355,19 @@ TEST_CASE("an SDK's other calls; one that a build is without says so") {
     for (const char* tag : {"OPPO", "TALKINGDATA", "NOBODY"}) askStore(tag, "changeAccount", {}, phone.done);
     phone.app.frame(1.0 / 60);
     REQUIRE(phone.replies.size() == 3);
-    for (const StoreReply& reply : phone.replies) CHECK((reply.told == StoreTold::unable && reply.error.truth()));
+    for (const StoreReply& reply : phone.replies)
+        CHECK((reply.told == StoreTold::unable && reply.error.truth()));
+}
+
+TEST_CASE("an SDK that throws is one that isn't there, and whoever waits for it is told") {
+    StorePhone phone;
+    phone.use("UC");
+    askStore("UC", "report", {}, phone.done); // a number is missing
+    CHECK(phone.faults.size() == 1);
+    phone.faults.clear();
+    phone.app.frame(1.0 / 60);
+    REQUIRE(phone.replies.size() == 1);
+    CHECK(phone.replies[0].told == StoreTold::unable);
 }
 
 TEST_CASE("WeChat says who plays, and takes a picture with its thumbnail; it is told of the game once") {
@@ -370,7 +400,8 @@ TEST_CASE("one reminder waits for the player, a day from now; tags take the plac
     StorePhone phone;
     phone.use("JPUSH");
     pushManager::refreshLoginNotification();
-    CHECK(phone.asked() == "removeLocalNotification|10001; addLocalNotification|10001|${PUSH_COME_BACK}||86400");
+    CHECK(phone.asked() ==
+          "removeLocalNotification|10001; addLocalNotification|10001|${PUSH_COME_BACK}||86400");
     pushManager::onUpdateTags({"LEAGUE", "VIP"});
     CHECK(phone.asked() == "removeAllTags; addTag|LEAGUE; addTag|VIP; setTags");
     pushManager::setOnline();
