@@ -156,7 +156,9 @@ size_t hashOf(std::string_view text) {
 size_t hashOf(const Value& key) {
     if (key.isText()) return hashOf(std::string_view(key.text()));
     if (key.isTable()) return std::hash<const void*>()(key.table());
-    return std::hash<double>()(key.number(key.truth() ? 1.5 : 0.5));
+    // Phones' library hands out a number's own bits, and the lowest of whole numbers are all zero.
+    const uint64_t mixed = std::hash<double>()(key.number(key.truth() ? 1.5 : 0.5)) * 0x9E3779B97F4A7C15u;
+    return static_cast<size_t>(mixed >> 32);
 }
 } // namespace
 
