@@ -1,4 +1,5 @@
 #include "engine/core/app.h"
+#include "engine/net/arrivals.h"
 #include "engine/net/network.h"
 
 #include <atomic>
@@ -49,8 +50,13 @@ sockaddr_storage placeOf(const Network::Address& address) {
 
 class TcpSocket final : public Socket {
   public:
-    TcpSocket(int fd, int error) : fd_(fd), error_(error) {}
+    // One of a listener's many only reads when `arrivals` has news of it.
+    TcpSocket(int fd, int error, std::shared_ptr<Arrivals> arrivals = nullptr)
+        : fd_(fd), error_(error), arrivals_(std::move(arrivals)) {
+        if (arrivals_ && !arrivals_->watch(fd_, hasNews_)) arrivals_ = nullptr;
+    }
     ~TcpSocket() override {
+        if (arrivals_) arrivals_->forget(fd_);
         if (fd_ >= 0) close(fd_);
     }
 
@@ -71,7 +77,10 @@ class TcpSocket final : public Socket {
     }
 
     Result read(char* into, size_t size) override {
+        if (arrivals_ && !hasNews_) return {};
         const ssize_t got = recv(fd_, into, size, 0);
+        // Less than there was room for is all that has come. An end stays.
+        hasNews_ = got < 0 ? !mustWait(errno) : got == 0 || static_cast<size_t>(got) == size;
         if (got > 0) return {static_cast<size_t>(got), false, ""};
         if (got == 0) return {0, size > 0, ""};
         return failure(errno);
@@ -101,6 +110,8 @@ class TcpSocket final : public Socket {
     int fd_;
     int error_; // of connecting
     bool connected_ = false;
+    bool hasNews_ = true; // as far as is known
+    std::shared_ptr<Arrivals> arrivals_;
 };
 
 class TcpListener final : public Listener {
@@ -112,7 +123,8 @@ class TcpListener final : public Listener {
         const int fd = ::accept(fd_, nullptr, nullptr);
         if (fd < 0) return nullptr;
         prepare(fd);
-        return std::make_unique<TcpSocket>(fd, 0);
+        if (!arrivals_) arrivals_ = std::make_shared<Arrivals>();
+        return std::make_unique<TcpSocket>(fd, 0, arrivals_);
     }
 
     int port() const override {
@@ -125,6 +137,7 @@ class TcpListener final : public Listener {
 
   private:
     int fd_;
+    std::shared_ptr<Arrivals> arrivals_; // its sockets may outlive it
 };
 
 struct Answer {

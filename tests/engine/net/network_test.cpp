@@ -76,6 +76,44 @@ TEST_CASE("both networks connect, carry bytes both ways and tell of the end") {
     }
 }
 
+TEST_CASE("who listens hears each of many: now, after a silence, in pieces, and their end") {
+    for (const bool inMemory : {false, true}) {
+        CAPTURE(inMemory);
+        App a;
+        std::optional<MemoryNetwork> memory;
+        if (inMemory) memory.emplace();
+        std::string error;
+        auto listener = network().listen("127.0.0.1", 0, error);
+        REQUIRE(listener);
+        std::vector<Outcome> clients(5);
+        std::vector<std::unique_ptr<Socket>> heard;
+        for (Outcome& one : clients) {
+            asyncConnect("127.0.0.1", listener->port(), one.take());
+            REQUIRE(until(a, [&] {
+                if (auto next = listener->accept()) heard.push_back(std::move(next));
+                return one.socket && heard.size() == static_cast<size_t>(&one - clients.data()) + 1;
+            }));
+        }
+        listener.reset(); // what it has accepted lives on
+        char byte;
+        for (int frame = 0; frame < 3; ++frame, a.frame(0.01))
+            for (const auto& one : heard) CHECK(one->read(&byte, 1).bytes == 0);
+
+        heard[1].reset(); // nobody is told of its client any more
+        clients[1].socket->write("lost");
+        const std::string words(250, 'w'); // more than is read at once
+        for (const size_t i : {4, 0, 2}) CHECK(clients[i].socket->write(words).bytes == words.size());
+        for (const size_t i : {0, 2, 4}) CHECK(readAll(a, *heard[i], words.size()) == words);
+        CHECK(heard[3]->read(&byte, 1).bytes == 0);
+
+        clients[3].socket->write("bye");
+        clients[3].socket.reset();
+        CHECK(readAll(a, *heard[3], 3) == "bye");
+        CHECK(until(a, [&] { return heard[3]->read(&byte, 1).over; }));
+        CHECK(heard[3]->read(&byte, 1).over); // as often as it is asked
+    }
+}
+
 TEST_CASE("a refused connect and a name that leads nowhere are errors, told once") {
     for (const bool inMemory : {false, true}) {
         CAPTURE(inMemory);
