@@ -26,7 +26,7 @@ constexpr const char* usage = R"(quorvel-server [OPTION VALUE ...]
   --play-port N   port where they are sent to play (the gate's and one more)
   --host ADDRESS  address to listen on (127.0.0.1); 0.0.0.0 is all that this machine has
   --address NAME  where games find this machine: its name or address, as they see it (that of --host)
-  --players N     how many may be here at once (2000)
+  --players N     how many may be here at once (2000), half of them from one address
   --data FOLDER   where accounts and players are kept, as players.db; without it they end with the program
   --grown 1       new accounts start as players of some months
   --stores 1      takes a client's word for a store's login

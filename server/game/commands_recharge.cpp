@@ -2,6 +2,7 @@
 #include "engine/core/number.h"
 #include "game/rules/recharge.h"
 
+#include "server/game/clock.h"
 #include "server/game/orders.h"
 #include "server/game/rewards.h"
 #include "server/game/vip.h"
@@ -12,6 +13,8 @@
 namespace {
 
 constexpr int notConfirmed = 250403;
+// Days after which no store takes money for an order any more, nor tells of what it has taken.
+constexpr int mostDays = 90;
 
 bool isGoods(const std::string& id) {
     return records::familyOf(id) == "recharge";
@@ -25,6 +28,21 @@ bool isOnce(const RechargeRecord& goods) {
 
 int timesBought(const Player& player, const std::string& id) {
     return player.part("bought")[id].whole();
+}
+
+// What some page shows this player a price of. A city's films cost less before the first purchase, and are sold once;
+// packs for what somebody has lost are on no page.
+bool isOffered(const Player& player, const std::string& id, const RechargeRecord& goods) {
+    if (goods.cash() <= 0 || goods.kind == "returnGift") return false;
+    if (goods.kind != "masterVideo") return true;
+    const char* price = player.info()["isFirstRecharge"].truth() ? "second" : "first";
+    for (const std::string& city : records::idsOf("master")) {
+        const Value& packs = records::byID(city)["linkData"]["rechargeId"];
+        if (packs[price].text() == id)
+            return !timesBought(player, packs["first"].text()) &&
+                   !timesBought(player, packs["second"].text());
+    }
+    return false;
 }
 
 // By activity, which of its packs are still to be had.
@@ -104,7 +122,7 @@ std::string orderId(const Player& player, int number) {
     return player.uid + "-" + std::to_string(number);
 }
 
-// Orders end by nothing else.
+// Other orders that end were never paid for.
 bool wasDelivered(const Player& player, const std::string& id) {
     const size_t at = id.find('-');
     const int number = at == id.npos ? 0 : std::atoi(id.c_str() + at + 1);
@@ -145,12 +163,13 @@ template <const auto& idField> Value makeOrder(Request& request) {
     if (!request.server.settings.playMoney) return failed(errors::notHere);
     const std::string& bought = request.args["rechargeID"].text();
     const RechargeRecord* goods = isGoods(bought) ? &record<RechargeRecord>(bought) : nullptr;
-    if (!goods || goods->cash() <= 0) return failed(errors::badArguments);
+    if (!goods || !isOffered(player, bought, *goods)) return failed(errors::badArguments);
     if (isOnce(*goods) && timesBought(player, bought)) return failed(errors::takenAlready);
     const Value count = player.part("orderCount");
     count.set("last", count["last"].whole() + 1);
     const std::string id = orderId(player, count["last"].whole());
-    player.part("orders").set(id, Value::of({{"rechargeID", bought}, {"isPaid", false}}));
+    player.part("orders").set(id,
+                              Value::of({{"rechargeID", bought}, {"isPaid", false}, {"day", serverDay()}}));
     const std::string& name = records::byID(bought)["basicData"]["name"].text();
     const Value order = Value::of({{"goodsId", bought},
                                    {"productId", bought},
@@ -180,7 +199,20 @@ Value checkReceipt(Request& request) {
     return withData(Value::of({{"cpOrderId", id}}));
 }
 
-// By order id: {rechargeID, isPaid}.
+// Whoever turns back in a store's window leaves an order behind. One that was paid for stays until it is fetched.
+void newDay(const Player& player) {
+    if (!isClockSure()) return;
+    const Value orders = player.part("orders"), left = Value::of();
+    for (const Value::Field& one : orders.table()->fields()) {
+        const Value& order = one.value;
+        if (order["day"].isNothing()) order.set("day", serverDay());
+        if (order["isPaid"].truth() || serverDay() - order["day"].whole() <= mostDays)
+            left.set(one.key, order);
+    }
+    if (left.table()->fields().size() < orders.table()->fields().size()) player.setPart("orders", left);
+}
+
+// By order id: {rechargeID, isPaid, day}.
 Value noOrders() {
     return Value::of();
 }
@@ -232,6 +264,7 @@ Feature featureOf_recharge() {
                 {"applestoreiappayment.checkOrder", checkReceipt, Command::asks},
             },
         .parts = {{"orders", noOrders}, {"orderCount", noCount}, {"bought", nothingBought}},
+        .newDay = newDay,
         .entered = [](GameServer&, const Player& player) { tellPacks(player); },
     };
 }

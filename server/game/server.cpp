@@ -19,7 +19,7 @@ constexpr double grace = 15;
 // Who doesn't read what it is sent is let go of before it fills the memory.
 constexpr size_t mostUnsent = 8 << 20;
 // So many of them from one household may be on their way to log in.
-constexpr auto mostStrangers = 200;
+constexpr size_t mostStrangers = 200;
 constexpr const char* crowded = "were too many at once from one address";
 // Passwords that wait for their digest, which takes some 30 ms.
 constexpr size_t mostSlow = 64;
@@ -98,8 +98,8 @@ void GameServer::accept() {
     while (auto socket = next(*gate_)) {
         const std::string peer = socket->peer();
         std::erase_if(guests_, [](const Guest& one) { return !one.connection->isOpen(); });
-        const auto others =
-            std::count_if(guests_.begin(), guests_.end(), [&](const Guest& one) { return one.peer == peer; });
+        const auto others = static_cast<size_t>(std::count_if(
+            guests_.begin(), guests_.end(), [&](const Guest& one) { return one.peer == peer; }));
         if (!peer.empty() && others >= mostStrangers) {
             keep<Tally>().add(crowded);
             continue;
@@ -114,11 +114,15 @@ void GameServer::accept() {
     }
     while (auto socket = next(*door_)) {
         const std::string peer = socket->peer();
-        const auto strangers = std::count_if(clients_.begin(), clients_.end(), [&](const auto& one) {
-            return one->uid.empty() && one->connection->isOpen() && one->peer == peer;
-        });
+        size_t neighbours = 0, strangers = 0;
+        for (const auto& one : clients_) {
+            if (peer.empty() || one->peer != peer || !one->connection->isOpen()) continue;
+            ++neighbours;
+            strangers += one->uid.empty();
+        }
         const bool isFull = clients_.size() >= settings.places;
-        if (isFull || (!peer.empty() && strangers >= mostStrangers)) {
+        // A school or a whole town may share an address, and still leaves half of the places to the others.
+        if (isFull || strangers >= mostStrangers || neighbours >= (settings.places + 1) / 2) {
             keep<Tally>().add(isFull ? "found no place (--players says how many there are)" : crowded);
             continue;
         }

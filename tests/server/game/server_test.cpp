@@ -548,6 +548,22 @@ TEST_CASE("who connects and says nothing keeps nobody out") {
     }
 }
 
+TEST_CASE("one address takes half of the places, whoever has logged in from there") {
+    ServerSettings settings;
+    settings.places = 8;
+    World world(settings);
+    std::vector<std::unique_ptr<Phone>> guests;
+    int in = 0;
+    for (int i = 0; i < 8; ++i) {
+        guests.push_back(std::make_unique<Phone>(world.app));
+        in += guests.back()->ask("user.guest")["uid"].isText();
+    }
+    CHECK(in == 4);
+    guests.front() = nullptr;
+    world.app.run(1);
+    CHECK(Phone(world.app).ask("user.guest")["uid"].isText());
+}
+
 TEST_CASE("what testers ask for is done for the accounts that are named, and for no other") {
     World world;
     Phone phone(world.app);

@@ -1,0 +1,74 @@
+// Orders for money: of what is on offer, and for as long as a store may still pay them.
+#include "phone.h"
+#include "server/game/orders.h"
+
+#include <doctest/doctest.h>
+
+namespace {
+
+struct Shop : World {
+    static ServerSettings settings() {
+        ServerSettings all;
+        all.playMoney = true;
+        return all;
+    }
+    Shop() : World(settings()), phone(app) { uid = phone.ask("user.guest")["uid"].text(); }
+
+    Value ask(const char* cmd, const char* key, const std::string& value) {
+        const Value args = Value::of();
+        args.set(key, value);
+        return phone.ask(cmd, args);
+    }
+    // Its number; empty when it is refused.
+    std::string order(const std::string& goods) {
+        return ask("testpayment.requestRecharge", "rechargeID", goods)["data"]["requestId"].text();
+    }
+    bool buy(const std::string& goods) {
+        const std::string id = order(goods);
+        return orderPaid(server, uid, id) &&
+               ask("recharge.checkOrder", "cpOrderId", id)["paymentOrder"].isTable();
+    }
+
+    Phone phone;
+    std::string uid;
+};
+
+} // namespace
+
+TEST_CASE("only what the player's pages show a price of can be ordered") {
+    Shop shop;
+    constexpr const char *gems = "16302013", *starter = "16306001", *lost = "16307009", *tickets = "16304001";
+    constexpr const char *films = "16305001", *filmsLater = "16305011", *otherFilms = "16305002",
+                         *otherFilmsLater = "16305012";
+    struct {
+        const char* goods;
+        bool atFirst, later;
+    } const cases[] = {{gems, true, true},        {starter, true, false},        {lost, false, false},
+                       {tickets, false, false},   {films, true, false},          {filmsLater, false, false},
+                       {otherFilms, true, false}, {otherFilmsLater, false, true}};
+    for (const auto& one : cases) {
+        CAPTURE(one.goods);
+        CHECK(!shop.order(one.goods).empty() == one.atFirst);
+    }
+    REQUIRE(shop.buy(films));
+    REQUIRE(shop.buy(starter));
+    for (const auto& one : cases) {
+        CAPTURE(one.goods);
+        CHECK(!shop.order(one.goods).empty() == one.later);
+    }
+}
+
+TEST_CASE("an order waits for its store for months, then goes; one that was paid for waits for its player") {
+    Shop shop;
+    const std::string paid = shop.order("16302013"), left = shop.order("16302013");
+    REQUIRE(orderPaid(shop.server, shop.uid, paid));
+    const auto open = [&](int days) {
+        shop.app.setWallTime(shop.app.wallTime() + days * 86400.0);
+        const Value orders = shop.phone.ask("recharge.checkPlayerOrderList")["paymentOrders"];
+        return std::pair(orders[paid].isTable(), orders[left].isTable());
+    };
+    CHECK(open(60) == std::pair(true, true));
+    CHECK(open(60) == std::pair(true, false));
+    CHECK(!orderPaid(shop.server, shop.uid, left));
+    CHECK(shop.ask("recharge.checkOrder", "cpOrderId", paid)["paymentOrder"].isTable());
+}
