@@ -19,8 +19,7 @@ constexpr double friendPatience = 20;
 constexpr double gentle = -0.8;    // the computer in a lesson
 constexpr double openingTime = 20; // that phones take off a chess clock
 
-// A winner who has potted fewer balls than that hasn't played: so many of these matches count in a day.
-constexpr int fewPots = 3, mostHasty = 5;
+constexpr int mostHasty = 5; // matches that nobody has played, and that count in a day
 
 constexpr int cancelled = 220702;
 constexpr int friendAway = 1007;
@@ -54,23 +53,15 @@ Room::Seat seatOf(const Player& player) {
 
 namespace {
 
-// Nobody chooses a friend to lose to where the opponent waits alone, or is drawn.
+// Nobody chooses somebody to lose to where the computer plays, or where opponents are drawn.
 bool countsToday(const Battle& battle) {
-    const Room& room = *battle.room;
-    const bool isChosen = !battle.mode.opponent && !battle.mode.isDrawn;
-    if (!isChosen || room.referee().figures(room.winner()).potted >= fewPots) return true;
-    bool isLeft = true;
-    for (int seat = 0; seat < 2; ++seat) {
-        const Player* player = battle.player(seat);
-        if (!player) continue;
-        const Value hasty = player->part("hasty");
-        if (hasty["day"].whole() != serverDay()) hasty.set("day", serverDay()), hasty.set("num", 0);
-        isLeft = isLeft && hasty["num"].whole() < mostHasty;
-    }
-    for (int seat = 0; seat < 2 && isLeft; ++seat)
-        if (const Player* player = battle.player(seat))
-            player->part("hasty").set("num", player->part("hasty")["num"].whole() + 1);
-    return isLeft;
+    const std::array<Player*, 2> people{battle.player(0), battle.player(1)};
+    if (!people[0] || !people[1] || battle.mode.isDrawn) return true;
+    if (meritOf(battle, 0).hasPlayed() && meritOf(battle, 1).hasPlayed()) return true;
+    const auto count = [](const Player* player) { return player->part("hasty")["num"].whole(); };
+    if (std::max(count(people[0]), count(people[1])) >= mostHasty) return false;
+    for (const Player* player : people) player->part("hasty").set("num", count(player) + 1);
+    return true;
 }
 
 } // namespace
@@ -78,6 +69,7 @@ bool countsToday(const Battle& battle) {
 Value Battle::withOutcome(const std::string& uid, const Value& message) const {
     const Value told = withTotals(*server.players.find(uid), copyOfTop(message));
     if (!counts) told.set("isVoid", true);
+    if (!meritOf(*this, room->seatOf(uid)).learns()) told.set("hasNoExp", true);
     return told;
 }
 

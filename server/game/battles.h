@@ -4,6 +4,7 @@
 #pragma once
 
 #include "game/rules/levels.h"
+#include "server/game/merit.h"
 #include "server/game/server.h"
 #include "server/match/room.h"
 
@@ -85,6 +86,7 @@ struct Settlement {
     int seat;
     bool isWon;
 
+    Merit merit() const { return meritOf(battle, seat); }
     bool isOf(std::string_view mode) const { return mode == battle.mode.name; }
     const Figures& figures() const { return battle.room->referee().figures(seat); }
     // Points of the player's fine shots, by their kind.

@@ -71,7 +71,8 @@ void entered(GameServer& server, const Player& player) {
 
 void settled(const Settlement& match) {
     const BattleMode& mode = match.battle.mode;
-    if (!mode.quittersLearn && !match.isWon && match.battle.room->quitter() == match.seat) return;
+    const Merit merit = match.merit();
+    if (!merit.learns() || (merit.hasGivenUp && !match.isWon && !mode.quittersLearn)) return;
     gainExp(match.player, mode.system, match.level(), match.isWon);
 }
 
@@ -99,6 +100,7 @@ Feature featureOf_play() {
                   {"holds", fresh},
                   {"hasty", fresh},
                   {"lastMatch", fresh}},
+        .newDay = [](const Player& player) { player.part("hasty").set("num", 0); },
         .entered = entered,
         .settled = settled,
     };

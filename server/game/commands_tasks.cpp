@@ -201,6 +201,7 @@ void tell(GameServer& server, const Player& player) {
 }
 
 void settled(const Settlement& match) {
+    if (!match.merit().learns()) return;
     const std::string mode = match.battle.mode.name;
     int fine = 0;
     for (const Value::Field& kind : match.praises().table()->fields()) fine += kind.value.whole();

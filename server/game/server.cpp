@@ -21,8 +21,8 @@ constexpr size_t mostUnsent = 8 << 20;
 // So many of them from one household may be on their way to log in.
 constexpr size_t mostStrangers = 200;
 constexpr const char* crowded = "were too many at once from one address";
-// Passwords that wait for their digest, which takes some 30 ms.
-constexpr size_t mostSlow = 64;
+// Passwords that wait for their digest, which takes some 30 ms: an evening begins with many at once.
+constexpr size_t mostSlow = 300;
 // Requests of one connection that are looked at in a frame: whoever sends a heap of them holds up nobody else.
 constexpr int mostAtOnce = 50;
 // After a change that the disk had no room for.

@@ -86,6 +86,27 @@ TEST_CASE_FIXTURE(House, "a letter brings as many parts as it promises, each one
     CHECK(parts() == before + 4);
 }
 
+TEST_CASE_FIXTURE(House, "matches with the computer count always, and who gives up at once learns nothing") {
+    const auto learnt = [&] {
+        const Value info = player(ann).info();
+        return 1000 * info["lv"].whole() + info["exp"].whole() + player(ann).part("tasks")["today"]["clubGame"].whole();
+    };
+    const int before = learnt();
+    for (int round = 1; round <= 7; ++round) {
+        CAPTURE(round);
+        const double had = chips(ann);
+        ann.plays = false;
+        ann.play("play.apply", Value::of({{"id", 1}}));
+        for (int tries = 0; tries < 40 && !ann.isPlaying(); ++tries) app.run(0.5);
+        const Value reply = ann.replyTo("play.give_up");
+        CHECK_FALSE(reply["isVoid"].truth());
+        CHECK(reply["hasNoExp"].truth());
+        CHECK(chips(ann) == had - 50);
+        app.run(1);
+    }
+    CHECK(learnt() == before);
+}
+
 TEST_CASE_FIXTURE(House, "a letter too many leaves what lay in the oldest one") {
     const double before = chips(ann);
     for (int i = 1; i <= 103; ++i)

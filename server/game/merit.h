@@ -1,0 +1,21 @@
+// Whether something was earned: the one judge for prizes, experience and tasks, whatever the mode.
+#pragma once
+
+struct Battle;
+
+struct Merit {
+    static constexpr int fewPots = 3, fewStrokes = 3;
+
+    int strokes = 0, potted = 0;
+    bool isWon = false, hasGivenUp = false;
+
+    // Whoever wins has potted some balls, and whoever gives up has tried to. Who is beaten before the first stroke has
+    // played, too.
+    bool hasPlayed() const {
+        return isWon ? potted >= fewPots : !hasGivenUp || (potted > 0 && strokes >= fewStrokes);
+    }
+    // Who gives up at once learns nothing.
+    bool learns() const { return isWon || hasPlayed(); }
+};
+
+Merit meritOf(const Battle& battle, int seat);
