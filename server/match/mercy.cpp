@@ -14,6 +14,8 @@ constexpr int lead = 2; // so many balls the computer may be ahead
 // Strokes before it plays into the player's hands: for who pots hardly anything, and for everybody.
 constexpr int soon = 3, late = 7;
 constexpr int poor = 5; // balls that are left by then
+// Strokes of a player after which the match has to end: of one who has potted nothing, and of anybody.
+constexpr int hopeless = 12, endless = 60;
 constexpr int mercyTries = 40;
 constexpr double poorHand = 0.06; // by how much such a player errs, in radians
 
@@ -58,8 +60,9 @@ double giftOf(const Outcome& miss, const Match& before, int player) {
 Placed kindStrokeOf(const Referee& referee, const Character& who, Random& random) {
     const Placed turn = strokeOf(referee, who, random);
     const Match& now = referee.match();
-    if (now.untouched) return turn;
     const int own = now.player, other = 1 - own;
+    const Figures& figures = referee.figures(other);
+    if (now.untouched || figures.strokes >= (figures.potted == 0 ? hopeless : endless)) return turn;
     const bool isLate = referee.figures(own).strokes >= (left(now, other) >= poor ? soon : late);
     const auto isKind = [&](const Match& next) {
         if (next.winner != -1) return false;
