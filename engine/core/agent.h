@@ -51,6 +51,10 @@ class RtAgent : public std::enable_shared_from_this<RtAgent> {
     // Itself and all agents below it: what a test finds left behind.
     size_t count() const;
 
+    // For whoever looks into the running game.
+    const std::vector<Agent>& children() const { return children_; }
+    const char* owner = ""; // its class, as the compiler writes it
+
   private:
     friend class App;
 

@@ -16,7 +16,11 @@ std::vector<std::string> ModuleList::keys() const {
 
 std::shared_ptr<Logic> ModuleList::make(const std::string& key) const {
     const auto maker = modules_.find(key);
-    return maker == modules_.end() ? nullptr : maker->second();
+    if (maker == modules_.end()) return nullptr;
+    auto module = maker->second();
+    const Logic& made = *module;
+    module->rtAgent->owner = typeid(made).name();
+    return module;
 }
 
 std::shared_ptr<GameDialog> ModuleList::makeDialog(const std::string& key, const Args& args) const {

@@ -78,6 +78,8 @@ void GameDialog::release() {
 
 void DialogManager::enter(std::shared_ptr<GameDialog> dialog) {
     std::erase_if(open_, [](const auto& one) { return one->isRemoved(); });
+    const GameDialog& made = *dialog;
+    dialog->rtAgent->owner = typeid(made).name();
     open_.push_back(std::move(dialog));
     for (const auto& one : open_)
         if (!one->coversFields) one->raise();

@@ -7,6 +7,7 @@
 
 #include <algorithm>
 #include <memory>
+#include <typeinfo>
 #include <utility>
 #include <vector>
 
@@ -24,6 +25,7 @@ class GameObject : public Removable, public std::enable_shared_from_this<GameObj
     template <class T, class... Args> std::shared_ptr<T> make(Args&&... args) {
         std::erase_if(children_, [](const auto& child) { return child->isRemoved(); });
         auto child = std::make_shared<T>(std::forward<Args>(args)...);
+        child->rtAgent->owner = typeid(T).name();
         children_.push_back(child);
         return child;
     }

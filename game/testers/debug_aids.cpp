@@ -12,6 +12,10 @@
 #include "game/testers/profile.h"
 
 #include <algorithm>
+#include <cstdlib>
+#include <cxxabi.h>
+#include <map>
+#include <memory>
 
 namespace {
 constexpr int deepest = 20;
@@ -42,9 +46,30 @@ void showStages() {
     note("StageCount:", display().getStages().size(), line, "| TOTAL:", total, "|");
 }
 
+std::string readable(const char* type) {
+    int status = 0;
+    const std::unique_ptr<char, decltype(&std::free)> name(
+        abi::__cxa_demangle(type, nullptr, nullptr, &status), std::free);
+    return status == 0 ? name.get() : type;
+}
+
+void showAgentTree(const RtAgent& agent, const std::string& name, int level) {
+    note(std::string(static_cast<size_t>(level) * 4, ' '), "rtAgent",
+         name.empty() ? "" : " 【" + name + "】");
+    if (level > deepest) return;
+    for (const Agent& child : agent.children()) showAgentTree(*child, readable(child->owner), level + 1);
+}
+
+// Those of the layers with their names; the others are the program's own.
 void showAgents() {
+    std::map<const RtAgent*, std::string> layers;
     for (const char* layer : {"scene", "action", "dialog", "logic", "globalDialog"})
-        note("rtAgent 【", layer, "】 ", GDirector().getRtAgent(layer)->count());
+        layers[GDirector().getRtAgent(layer).get()] = layer;
+    note("rtAgent");
+    for (const Agent& child : app().root()->children()) {
+        const auto layer = layers.find(child.get());
+        showAgentTree(*child, layer == layers.end() ? readable(child->owner) : layer->second, 1);
+    }
     note("Total RtAgent Count:", app().root()->count());
 }
 

@@ -1,7 +1,7 @@
 // Keys for whoever looks into the running game, on a desktop. Players never meet them: they need `isUIGM` in
 // debugcfg.table, and M `isOpenFpsShow`; the program's option "--tools on" sets both.
 //
-//     D       the stages and their widgets       A       how many agents each layer has
+//     D       the stages and their widgets       A       the agents, by whose they are
 //     S, F    begins to sample where the time goes, and tells it; F3 does both within 4 seconds
 //     1 - 9   the game runs so many times faster; - and + slow it down and speed it up; space halts it
 //     G, M    the testers' requests, and what the game takes
