@@ -79,7 +79,8 @@ std::vector<Held> heldOn(const BoardRow& row, const Value& fields) {
     } else {
         for (const std::string& one : {row.value, row.value + "Last"})
             if (const double value = fields[one].number(); value > 0)
-                all.push_back({fields[one + "Of"].whole(), value, fields[one + "At"].number()});
+                all.push_back({fields[one + "Of"].whole(), value, fields[one + "At"].number(),
+                               fields[one + "Idle"].truth()});
     }
     std::erase_if(all, [](const Held& one) { return one.value <= 0; });
     return all;
@@ -93,10 +94,11 @@ double valueOf(const BoardRow& row, const Value& fields) {
 
 using Entries = std::vector<Boards::Entry>;
 
-// How many places of a board with so many players get a prize: few among a few, or prizes would be worth more than all
-// that is played for.
-size_t paidPlaces(size_t players) {
-    return players / 10;
+// How many places of a board get a prize: few among a few, or prizes would be worth more than all that is played for.
+size_t paidPlaces(const Entries& all) {
+    return static_cast<size_t>(
+               std::count_if(all.begin(), all.end(), [](const Boards::Entry& one) { return !one.isIdle; })) /
+           10;
 }
 
 // Of two alike the one who was there first.
@@ -111,7 +113,7 @@ Entries orderOf(const std::unordered_map<std::string, std::vector<Held>>& player
     Entries all;
     for (const auto& [uid, held] : players)
         for (const Held& one : held)
-            if (one.of == period) all.push_back({uid, one.value, one.at});
+            if (one.of == period) all.push_back({uid, one.value, one.at, one.isIdle});
     return sort(all);
 }
 
@@ -163,18 +165,22 @@ void Boards::read() {
         });
 }
 
-void Boards::add(const Player& player, Kind kind, double points) {
-    for (const BoardRow& row : kind == grandPoints ? pointRows() : chipRows()) add(player, row, points);
+void Boards::add(const Player& player, Kind kind, double points, bool hasPotted) {
+    for (const BoardRow& row : kind == grandPoints ? pointRows() : chipRows())
+        add(player, row, points, hasPotted);
 }
 
-void Boards::add(const Player& player, const BoardRow& row, double points) {
+void Boards::add(const Player& player, const BoardRow& row, double points, bool hasPotted) {
     const Value part = player.part("boards");
-    const std::string &value = row.value, of = value + "Of", at = value + "At";
+    const std::string &value = row.value, of = value + "Of", at = value + "At", idle = value + "Idle";
     if (part[of].whole() != row.now()) {
-        for (const char* field : {"", "Of", "At"}) part.set(value + "Last" + field, part[value + field]);
+        for (const char* field : {"", "Of", "At", "Idle"})
+            part.set(value + "Last" + field, part[value + field]);
         part.set(value, 0);
         part.set(of, row.now());
+        part.set(idle, true);
     }
+    if (hasPotted) part.set(idle, false);
     if (points > 0) part.set(at, app().wallTime());
     part.set(value, part[value].number() + points);
 }
@@ -199,13 +205,14 @@ void Boards::payPrizes(const Board& board) {
     for (const auto& [uid, held] : board.players)
         for (const Held& one : held)
             if (one.of >= first.whole(open) && one.of < open)
-                over[one.of].push_back({uid, one.value, one.at});
+                over[one.of].push_back({uid, one.value, one.at, one.isIdle});
     for (auto& [period, places] : over) {
-        sort(places).resize(paidPlaces(places.size()));
+        sort(places).resize(paidPlaces(places));
         int place = 0;
         for (const Entry& one : places) {
             const std::vector<Given> prize = row.prize(++place);
             if (prize.empty()) break;
+            if (one.isIdle) continue;
             if (const Player* player = server_.players.find(one.uid))
                 sendMail(
                     server_, *player,
@@ -253,6 +260,7 @@ const Entries& Boards::order(const std::string& id) {
 Value Boards::places(const std::string& id, int start, int count) {
     const std::vector<Entry>& all = order(id);
     const Value rank = Value::list();
+    const size_t paid = paidPlaces(all);
     start = std::clamp(start, 1, 1000000);
     const int last = std::min(start - 1 + std::clamp(count, 0, 100), static_cast<int>(all.size()));
     for (int place = start; place <= last; ++place) {
@@ -265,7 +273,7 @@ Value Boards::places(const std::string& id, int start, int count) {
         rank.add(Value::of({{"index", place},
                             {"indexChange", moveOf(id, entry.uid, place)},
                             {"rankValue", entry.value},
-                            {"isPaid", static_cast<size_t>(place) <= paidPlaces(all.size())},
+                            {"isPaid", static_cast<size_t>(place) <= paid && !entry.isIdle},
                             {"info", info}}));
     }
     return Value::of({{"rank", rank}, {"nextTime", renewed}});
@@ -279,8 +287,9 @@ Value Boards::placeOf(const std::string& id, const Player& player) {
     const auto board = boards_.find(id);
     const BoardRow* row = board == boards_.end() ? nullptr : &board->second.row;
     const double value = row ? valueOf(*row, player.part(row->part)) : 0;
-    return Value::of({{"index", place},
-                      {"indexChange", moveOf(id, player.uid, place)},
-                      {"rankValue", value},
-                      {"isPaid", place > 0 && static_cast<size_t>(place) <= paidPlaces(all.size())}});
+    return Value::of(
+        {{"index", place},
+         {"indexChange", moveOf(id, player.uid, place)},
+         {"rankValue", value},
+         {"isPaid", place > 0 && static_cast<size_t>(place) <= paidPlaces(all) && !found->isIdle}});
 }

@@ -10,6 +10,7 @@
 struct Held {
     int of = 0;
     double value = 0, at = 0;
+    bool isIdle = false; // no ball was potted for it
 };
 
 // A board is a row: those of the grand prix stand in boards.cpp, others beside their feature's commands.
@@ -22,7 +23,7 @@ struct BoardRow {
     Held (*held)(const Value& fields) = nullptr;
 
     // Or what they gather in a period. The part "boards" has it by the name `value`, and beside it what it is of:
-    // "dayOf" is the day of "day". Who begins a new one keeps the last, "dayLast" and "dayLastOf", for its prizes.
+    // "dayOf" is the day of "day", "dayIdle" says that no ball was potted in it. Who begins a new one keeps the last, "dayLast" and "dayLastOf", for its prizes.
     std::string value = {};
     std::function<int()> open = nullptr; // the first one that isn't over yet; none: the one that counts now
     std::string letter = {};             // about a prize; none: there are no prizes
@@ -39,6 +40,7 @@ class Boards {
         std::string uid;
         double value;
         double at; // since when
+        bool isIdle = false;
     };
 
     explicit Boards(GameServer& server);
@@ -47,9 +49,10 @@ class Boards {
     // Keeps that board, too. To be called whenever a player comes in: prizes may be due.
     void keep(const std::vector<BoardRow>& rows);
 
-    // Counts on every board of that kind, or on that board.
-    static void add(const Player& player, Kind kind, double points);
-    static void add(const Player& player, const BoardRow& row, double points);
+    // Counts on every board of that kind, or on that board. Who hasn't potted a ball in its period gets no prize and
+    // brings none to others: ten accounts that only sit there would win one for the first of them.
+    static void add(const Player& player, Kind kind, double points, bool hasPotted = true);
+    static void add(const Player& player, const BoardRow& row, double points, bool hasPotted = true);
 
     // So many places from one on, and the player's own, of the board with that record.
     Value places(const std::string& id, int start, int count);

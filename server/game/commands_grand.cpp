@@ -90,8 +90,9 @@ std::array<Value, 2> settle(const Battle& battle) {
         const double withBonus = std::floor(points * (1 + vipBonus(player)));
         const double moved = change(player, "chip", won ? paid : -paid);
         change(player, "grandScore", withBonus);
-        Boards::add(player, Boards::grandPoints, withBonus);
-        if (won) Boards::add(player, Boards::grandChips, paid);
+        const bool hasPotted = room.referee().figures(seat).potted > 0;
+        Boards::add(player, Boards::grandPoints, withBonus, hasPotted);
+        if (won) Boards::add(player, Boards::grandChips, paid, hasPotted);
         told[seat] =
             Value::of({{"currencyType", "chip"},
                        {"multiple", multiple},

@@ -177,7 +177,9 @@ std::array<Value, 2> settle(const Battle& battle) {
                                  ? outcome(rules.worths, figures[seat], figures[1 - seat], vipBonus(*player))
                                  : Value::of();
         for (const BoardRow& row : boards())
-            if (row.id == board) Boards::add(*player, row, result["phonefeeScore"].number());
+            if (row.id == board)
+                Boards::add(*player, row, result["phonefeeScore"].number(),
+                            battle.room->referee().figures(seat).potted > 0);
         told[seat] = Value::of({{battle.room->winner() == seat ? "win" : "lose", result}});
         keepSettlement(*player, ownPart, battle, seat, told[seat]);
     }

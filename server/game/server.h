@@ -21,10 +21,9 @@ struct ServerSettings {
     std::string address;            // by which clients find this machine, when it isn't the host
     int port = 7710;                // of the gate; 0 takes any
     int playPort = 0;               // to which the gate sends them; the same
-    size_t places =
-        2000;           // connections at once, half of them from one address. Whoever finds none tries again
-    std::string file;   // URI of the players' database; none keeps them in memory
-    bool grown = false; // new accounts start as players of some months
+    size_t places = 2000;           // connections at once, half of them from one address; others try again
+    std::string file;               // URI of the players' database; none keeps them in memory
+    bool grown = false;             // new accounts start as players of some months
     // Takes the word of a client that a store has let its player in. Only where everyone is trusted: there is
     // no store to ask.
     bool trustStores = false;

@@ -5,8 +5,13 @@
 
 #include <doctest/doctest.h>
 
+#include <ctime>
+
 TEST_CASE("a changed client gains what it has earned, and no more") {
     App app;
+    std::tm noon{}; // when all cups can be played for
+    noon.tm_year = 127, noon.tm_mday = 16, noon.tm_hour = 12, noon.tm_isdst = -1;
+    app.setWallTime(static_cast<double>(std::mktime(&noon)));
     MemoryNetwork net;
     files::setRoots({"build/package", files::roots().data});
     ServerSettings settings;

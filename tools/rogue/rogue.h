@@ -3,113 +3,19 @@
 // gained beyond what it had earned.
 #pragma once
 
-#include "engine/core/app.h"
-#include "engine/core/number.h"
-#include "framework/net/connection.h"
 #include "game/rules/master_level.h"
 #include "game/rules/prices.h"
 #include "game/rules/records.h"
 #include "server/game/command.h"
+#include "tools/rogue/phone.h"
+#include "tools/rogue/tricks.h"
 
 #include <deque>
-#include <functional>
-#include <map>
 #include <memory>
 #include <string>
 #include <vector>
 
 namespace rogue {
-
-// Lets a moment pass: a frame of the app, and of the server when it lives in the same program.
-using Step = std::function<void()>;
-
-class Phone {
-  public:
-    Phone(std::string host, int port, Step step)
-        : host_(std::move(host)), port_(port), step_(std::move(step)) {
-        dial();
-    }
-
-    void dial() {
-        Value place;
-        const auto gate =
-            connect(host_, port_, [&](const std::string&, const Value& message) { place = message; });
-        await([&] { return place.isTable(); });
-        if (gate) gate->close();
-        if (!place.isTable()) return;
-        line_ = connect(
-            place["host"].text(), place["port"].whole(),
-            [this](const std::string& cmd, const Value& message) { pushes.emplace_back(cmd, message); });
-    }
-    void send(const std::string& cmd, const Value& args, std::function<void(const Value&)> then) {
-        if (line_ && line_->isOpen())
-            line_->sendRequest(std::move(then), cmd, args.isTable() ? args : Value::of());
-    }
-    // Nothing when there is no answer within a second.
-    Value ask(const std::string& cmd, const Value& args = {}) {
-        const auto answer = std::make_shared<Value>();
-        send(cmd, args, [answer](const Value& reply) { *answer = reply; });
-        await([&] { return !answer->isNothing(); });
-        return *answer;
-    }
-    template <class Done> void await(Done done, double seconds = 1) {
-        for (const double until = app().time() + seconds; !done() && app().time() < until;) step_();
-    }
-    void rest(double seconds) {
-        await([] { return false; }, seconds);
-    }
-
-    // What the player has, by the server's own word.
-    std::map<std::string, double> belongings() {
-        std::map<std::string, double> has;
-        const Value info = ask("user.getInfo");
-        for (const char* key : {"gem", "chip", "ticket", "piece", "masterTicket", "coin", "grandScore"})
-            has[key] = info[key].number();
-        has["experience"] = info["lv"].whole(1) * 1e6 + info["exp"].whole();
-        has["voices"] = info["talkPacks"].size();
-        has["cues"] = listOf(ask("cue.getOwnedCues")).size();
-        has["parts"] = listOf(ask("equip.getOwnedEquips")).size();
-        const Value props = ask("props.getPropsBackPack"), list = listOf(props);
-        for (int i = 1; i <= list.size(); ++i) has["props"] += list[i]["num"].number(1);
-        has["lives"] = ask("famous.getLevelProgress")["data"]["famousLevelProgress"]["life"].number();
-        return has;
-    }
-
-    std::string uid, sid;
-    std::vector<std::pair<std::string, Value>> pushes;
-
-  private:
-    // The list in a reply, under whatever name.
-    static Value listOf(const Value& reply) {
-        const Value& data = reply["data"].isTable() ? reply["data"] : reply;
-        if (!data.isTable() || data.size() > 0) return data;
-        for (const Value::Field& one : data.table()->fields())
-            if (one.value.isTable()) return one.value;
-        return data;
-    }
-    std::shared_ptr<Connection> connect(const std::string& host, int port,
-                                        std::function<void(const std::string&, const Value&)> heard) {
-        const auto opened = std::make_shared<std::shared_ptr<Connection>>();
-        const auto answered = std::make_shared<bool>(false);
-        Connection::Handler handler;
-        handler.onRequest = [heard = std::move(heard)](Connection&, const std::string& cmd,
-                                                       const Value& message,
-                                                       const std::string&) { heard(cmd, message); };
-        Connection::asyncConnect(
-            {host, port, "", jsondata::create(), handler},
-            [opened, answered](const std::string&, const std::shared_ptr<Connection>& one) {
-                *opened = one;
-                *answered = true;
-            });
-        await([&] { return *answered; });
-        return *opened;
-    }
-
-    const std::string host_;
-    const int port_;
-    const Step step_;
-    std::shared_ptr<Connection> line_;
-};
 
 class Rogue {
   public:
@@ -141,24 +47,13 @@ class Rogue {
         attack("the ladder's cue for the asking", &Rogue::askForCue);
         attack("a new name for nothing", &Rogue::rename);
         attack("a puzzle's lives by answers", &Rogue::answer);
+        for (const Trick& one : allTricks) all.push_back({one.name, one.play(ben_, ann_)});
         attack("every command with strange arguments, and each claim again", &Rogue::everything);
         return all;
     }
 
   private:
-    using Belongings = std::map<std::string, double>;
-
     void fault(const std::string& what) { found_ += (found_.empty() ? "" : "; ") + what; }
-    // Whatever has grown, unless something was paid for it.
-    static std::string growth(const Belongings& before, const Belongings& after) {
-        std::string grown;
-        for (const auto& [key, amount] : after) {
-            const double change = amount - before.at(key);
-            if (change < 0) return "";
-            if (change > 0) grown += " " + key + " +" + numberText(change, 17);
-        }
-        return grown;
-    }
     void mustNotGrow(Phone& phone, const Belongings& before, const std::string& by) {
         if (const std::string grown = growth(before, phone.belongings()); !grown.empty())
             fault(by + ":" + grown);
@@ -368,7 +263,7 @@ class Rogue {
                                    "",
                                    "1e9",
                                    "-1",
-                                   std::string(300, 'x'),
+                                   std::string(100, 'x'),
                                    Value::of(),
                                    Value::list({1, Value::of({{"x", 1}})}),
                                    Value()};
@@ -390,6 +285,11 @@ class Rogue {
             "questionID",    "rewardId",   "roomId",       "score",       "shopId",     "start",
             "talkPackID",    "taskId",     "tecPortion",   "times",       "type",       "uid",
             "videoID",       "vipLv"};
+        std::vector<Value> requests;
+        for (const Value& one : strange) {
+            requests.push_back(Value::of());
+            for (const char* key : keys) requests.back().set(key, one);
+        }
         for (int round = 1; round <= 2; ++round)
             for (const Feature& feature : allFeatures())
                 for (const Command& command : feature.commands) {
@@ -400,9 +300,7 @@ class Rogue {
                         continue;
                     const Belongings before = round == 2 ? ben_.belongings() : Belongings();
                     int open = 0;
-                    for (const Value& one : strange) {
-                        const Value args = Value::of();
-                        for (const char* key : keys) args.set(key, one);
+                    for (const Value& args : requests) {
                         ++open;
                         ben_.send(name, args, [&open](const Value&) { --open; });
                     }

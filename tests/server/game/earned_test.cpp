@@ -2,6 +2,7 @@
 #include "bare_phone.h"
 #include "engine/io/files.h"
 #include "engine/net/memory_network.h"
+#include "server/game/battles.h"
 #include "server/game/mails.h"
 #include "server/game/rewards.h"
 
@@ -72,6 +73,15 @@ TEST_CASE_FIXTURE(House, "matches that nobody plays count five times a day, and 
         const Value praise = Value::of({{"praise", Value::of({{"type", 5}, {"level", 3}})}});
         CHECK(ann.replyTo("play.praise", praise)["err"].truth()); // she hasn't struck once
     }
+    // Nor does it help that the winner pots some balls first, while the other only waits.
+    meet("play.apply", Value::of({{"id", 1}}));
+    ann.plays = true;
+    const Room& room = *server.keep<Battles>().last(ann.uid)->room;
+    const auto potted = [&] { return room.referee().figures(room.seatOf(ann.uid)).potted; };
+    for (int second = 0; second < 1000 && potted() < 3; ++second) app.run(1);
+    REQUIRE(ann.isPlaying());
+    CHECK(ben.replyTo("play.give_up")["isVoid"].truth());
+
     app.setWallTime(app.wallTime() + 86400);
     meet("play.apply", Value::of({{"id", 1}}));
     CHECK_FALSE(ben.replyTo("play.give_up")["isVoid"].truth());
@@ -80,8 +90,10 @@ TEST_CASE_FIXTURE(House, "matches that nobody plays count five times a day, and 
 TEST_CASE_FIXTURE(House, "a letter brings as many parts as it promises, each one of its own") {
     const auto parts = [&] { return player(ann).part("equips").size(); };
     const int before = parts();
-    sendMail(server, player(ann), {.title = "x", .text = "x", .rewards = {{"equip", "30501009", "", 4, false}}});
-    const Value reply = ann.replyTo("mail.rewardMail", Value::of({{"id", player(ann).part("mails")[1]["id"]}}));
+    sendMail(server, player(ann),
+             {.title = "x", .text = "x", .rewards = {{"equip", "30501009", "", 4, false}}});
+    const Value reply =
+        ann.replyTo("mail.rewardMail", Value::of({{"id", player(ann).part("mails")[1]["id"]}}));
     CHECK(reply["data"]["reward"].size() == 4);
     CHECK(parts() == before + 4);
 }
@@ -89,7 +101,8 @@ TEST_CASE_FIXTURE(House, "a letter brings as many parts as it promises, each one
 TEST_CASE_FIXTURE(House, "matches with the computer count always, and who gives up at once learns nothing") {
     const auto learnt = [&] {
         const Value info = player(ann).info();
-        return 1000 * info["lv"].whole() + info["exp"].whole() + player(ann).part("tasks")["today"]["clubGame"].whole();
+        return 1000 * info["lv"].whole() + info["exp"].whole() +
+               player(ann).part("tasks")["today"]["clubGame"].whole();
     };
     const int before = learnt();
     for (int round = 1; round <= 7; ++round) {

@@ -115,3 +115,25 @@ TEST_CASE_FIXTURE(PhoneBooth, "whoever wins gets more points than the loser, als
     CHECK(points(ben) == 6);
     CHECK(points(ann) == 2);
 }
+
+TEST_CASE_FIXTURE(PhoneBooth, "accounts that only sit there win nothing for the first of them") {
+    std::vector<std::unique_ptr<BarePhone>> own;
+    for (int i = 0; i < 10; ++i) {
+        own.push_back(std::make_unique<BarePhone>());
+        own.back()->plays = false;
+    }
+    app.run(1);
+    const int letters = player(*own[0]).part("mails").size();
+    for (size_t i = 0; i < own.size(); i += 2) {
+        enter(*own[i]), enter(*own[i + 1]);
+        app.run(2);
+        REQUIRE(own[i]->match["enemy"]["uid"].text() == own[i + 1]->uid);
+        own[i + 1]->replyTo("play.give_up");
+    }
+    // All are on the board.
+    const std::string points = std::string(booth) + "settle1";
+    for (const auto& one : own) CHECK(player(*one).part("boards")[points].number() > 0);
+    app.setWallTime(midnight + 14.5 * anHour);
+    app.run(130);
+    for (const auto& one : own) CHECK(player(*one).part("mails").size() == letters);
+}
