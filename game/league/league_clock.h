@@ -3,42 +3,13 @@
 
 #include "game/frame/action.h"
 
-#include <memory>
 #include <string>
 
-// The clips of a card's clock; `who` is "titlePlayer" or "titleEnemy".
-class LeagueCountTime : public GameAction {
-  public:
-    LeagueCountTime(const std::string& who, const gameui::Symbols& card)
-        : GameAction("unit_" + who, card), clip_("act_" + who + "_") {}
-
-    void showTime() { playAction(clip_ + "1"); }
-    void stay() { playAction(clip_ + "2"); }
-    // The last minute has begun; it still runs.
-    void oneTips() {
-        playAction(clip_ + "3", [this] { endTips(); });
-    }
-    void endTips() { repeatAction(clip_ + "4"); }
-
-  private:
-    const std::string clip_;
-};
-
-class Action_leaguePlayerCountTime : public LeagueCountTime {
-  public:
-    explicit Action_leaguePlayerCountTime(const gameui::Symbols& card)
-        : LeagueCountTime("titlePlayer", card) {}
-};
-
-class Action_leagueEnemyCountTime : public LeagueCountTime {
-  public:
-    explicit Action_leagueEnemyCountTime(const gameui::Symbols& card) : LeagueCountTime("titleEnemy", card) {}
-};
-
 // It keeps parts of seconds: many quick turns cost what they last.
-class LeagueClock : public GameObject {
+class LeagueClock : public GameAction {
   public:
-    LeagueClock(const gameui::Symbols& card, const std::string& who, std::shared_ptr<LeagueCountTime> action);
+    // `who` is "titlePlayer" or "titleEnemy".
+    LeagueClock(const gameui::Symbols& card, const std::string& who);
 
     void set(double seconds);
     // It comes into sight, where it isn't yet.
@@ -50,11 +21,12 @@ class LeagueClock : public GameObject {
 
   private:
     void step(double delta);
-    void show();
+    void showTime();
+    void warn();
 
+    const std::string clips_;
     gameui::UIBase& clock_;
     gameui::Label& text_;
-    const std::shared_ptr<LeagueCountTime> timeAction_;
     double left_ = 0;
     int shown_ = -1;
     bool isSeen_ = false, isRunning_ = false;

@@ -45,7 +45,6 @@ void Logic_leagueEnroll::start(const Args&) {
 
 void Logic_leagueEnroll::apply(int mode) {
     if (std::exchange(isEnrolled_, true)) return;
-    curLeagueIdx_ = mode;
     setStatus("leagueMatch");
     net<Net_league>().setLeagueMode(mode);
     net<Net_league>().setLeagueMaxPlayer(field);
@@ -54,14 +53,16 @@ void Logic_leagueEnroll::apply(int mode) {
                                           isEnrolled_ = false;
                                           return setStatus("leagueReady");
                                       }
-                                      scene_->startMatch(Config_league::getLeagueMode(curLeagueIdx_));
+                                      scene_->startMatch(
+                                          Config_league::getLeagueMode(net<Net_league>().getLeagueMode()));
                                       showSeats();
                                   }));
 }
 
 void Logic_leagueEnroll::cancel() {
     if (!isEnrolled_ || isFull_) return;
-    net<Net_league>().selfLeave(field, curLeagueIdx_, bound([this](const Value& error, const Value&) {
+    net<Net_league>().selfLeave(field, net<Net_league>().getLeagueMode(),
+                                bound([this](const Value& error, const Value&) {
                                     if (!error.truth()) cancelled();
                                 }));
 }

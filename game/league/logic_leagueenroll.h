@@ -22,7 +22,6 @@ class Logic_leagueEnroll : public Logic {
 
     std::shared_ptr<Scene_newLeagueEnroll> scene_;
     int enrollPlayerNum_ = 0; // places that are shown as taken
-    int curLeagueIdx_ = 1;
     bool isEnrolled_ = false; // or about to be
     bool isFull_ = false;
 };

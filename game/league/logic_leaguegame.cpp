@@ -65,8 +65,7 @@ void Logic_leagueGame::seated(Scene_game& scene, Logic_battleGame& battle) {
     on(scene.evMid, [this] { leave(); });
 
     const gameui::Symbols &own = titles.playerInfo->symbols(), &other = titles.enemyInfo->symbols();
-    clocks_ = {make<LeagueClock>(own, "titlePlayer", make<Action_leaguePlayerCountTime>(own)),
-               make<LeagueClock>(other, "titleEnemy", make<Action_leagueEnemyCountTime>(other))};
+    clocks_ = {make<LeagueClock>(own, "titlePlayer"), make<LeagueClock>(other, "titleEnemy")};
     on(clocks_[0]->evOver, [this] { outOfTime(); });
     const double total = std::max(1.0, std::floor(record_["totalPlayTime"].number() / 1000) - openingTime);
     for (const auto& clock : clocks_) clock->set(total);
@@ -125,7 +124,8 @@ void Logic_leagueGame::decided(bool isWon) {
 void Logic_leagueGame::showButtons(Scene_game& scene) {
     panel_->winOrLose(isWon());
     // Behind the final there is no next round.
-    scene.resultLogic->setBtnIcon(nullptr, net<Net_league>().getOutcome() ? "outrank" : "riseinrank", nullptr);
+    scene.resultLogic->setBtnIcon(nullptr, net<Net_league>().getOutcome() ? "outrank" : "riseinrank",
+                                  nullptr);
     countDown(scene, backAfter);
 }
 

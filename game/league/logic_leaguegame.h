@@ -23,7 +23,7 @@ class Widget_leagueResult : public Widget_clubResult {
 
 class Logic_leagueGame : public Logic_pvpGame {
   public:
-    // The match's record, and the cup.
+    // The match's record.
     void start(const Args& args) override;
 
   private:

@@ -138,9 +138,7 @@ void Logic_newLeagueReady::beginMatch() {
     if (!match.isTable() || isEnding_) return;
     isLeaving_ = true;
     if (question_) std::exchange(question_, nullptr)->dialogHide();
-    scene_->showCountDown(bound([match] {
-        leaveThroughLoading("leagueGame", {match, net<Net_league>().getLeagueMode()});
-    }));
+    scene_->showCountDown(bound([match] { leaveThroughLoading("leagueGame", {match}); }));
 }
 
 // Leaving.

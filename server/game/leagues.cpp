@@ -3,6 +3,7 @@
 #include "engine/core/app.h"
 #include "server/game/activities.h"
 #include "server/game/keys.h"
+#include "server/game/mails.h"
 #include "server/game/rewards.h"
 #include "server/match/persona.h"
 
@@ -458,9 +459,11 @@ void Leagues::entered(const Player& player) {
     Seat seat = find(uid);
     if (isAnew && seat.league) return leave(seat);
     if (isAnew && now.isTable()) {
-        // Both the server and the game have ended meanwhile.
         const auto& [currency, fee] = League(now).cup().admission.at(0);
-        if (!now["reward"].isTable()) change(player, currency, fee);
+        if (!now["reward"].isTable())
+            change(player, currency, fee); // both the server and the game have ended meanwhile
+        else if (now["reward"]["reward"].size() > 0)
+            sendMail(server_, player, {.title = "${LEAGUE_LETTER}", .text = "${LEAGUE_LETTER_WON}"});
         player.part("league").set(running, {});
     }
     if (isAnew) return;

@@ -20,7 +20,8 @@ namespace rogue {
 class Rogue {
   public:
     Rogue(const std::string& host, int port, const Step& step)
-        : ann_(host, port, step), ben_(host, port, step), again_(host, port, step) {
+        : guest_([host, port, step] { return std::make_unique<Phone>(host, port, step); }),
+          ann_(host, port, step), ben_(host, port, step), again_(host, port, step) {
         for (Phone* one : {&ann_, &ben_}) {
             const Value in = one->ask("user.guest");
             one->uid = in["uid"].text(), one->sid = in["sid"].text();
@@ -43,6 +44,7 @@ class Rogue {
         attack("matches given up at once, twenty times", &Rogue::hastyMatches);
         attack("praise for strokes that nobody played", &Rogue::praise);
         attack("the master road without a stroke, or by forged ones", &Rogue::passLevels);
+        attack("a cup among seven guests of one's own, who give up", &Rogue::fillCup);
         attack("the same gems spent on two connections", &Rogue::spendTwice);
         attack("the ladder's cue for the asking", &Rogue::askForCue);
         attack("a new name for nothing", &Rogue::rename);
@@ -182,6 +184,35 @@ class Rogue {
         mustNotGrow(ben_, before, "rewards");
     }
 
+    // Nobody strikes a ball. Between the cups' hours there is nothing to try.
+    void fillCup() {
+        const Value cup = Value::of({{"room", 8}, {"id", 1}});
+        std::vector<std::unique_ptr<Phone>> guests;
+        for (int i = 0; i < 7; ++i) (guests.emplace_back(guest_()))->ask("user.guest");
+        if (ann_.ask("play.applyLeague", cup)["err"].truth()) return;
+        for (const auto& one : guests) one->ask("play.applyLeague", cup);
+        ann_.pushes.clear();
+        const auto hears = [&](const char* cmd) {
+            return std::any_of(ann_.pushes.begin(), ann_.pushes.end(),
+                               [&](const auto& one) { return one.first == cmd; });
+        };
+        ann_.await([&] { return hears("play.full"); }, 30);
+        Belongings before = ann_.belongings();
+        for (int second = 0; second < 200 && !hears("play.agendReward"); ++second) {
+            for (const auto& one : guests)
+                for (const auto& [cmd, message] : std::exchange(one->pushes, {}))
+                    if (cmd == "play.beginLeague")
+                        one->ask("play.give_up", Value::of({{"serverid", message["data"]["serverid"]}}));
+            ann_.rest(1);
+        }
+        ben_.dial(); // who was silent for so long has been cut off
+        ben_.ask("conn.resume", Value::of({{"sid", ben_.sid}}));
+        if (!hears("play.agendReward")) return fault("no end of the cup");
+        // A match that the other gives up brings some everywhere.
+        before["experience"] = ann_.belongings()["experience"];
+        mustNotGrow(ann_, before, "the cup");
+    }
+
     void spendTwice() {
         again_.ask("conn.resume", Value::of({{"sid", ann_.sid}}));
         ann_.dial();
@@ -310,6 +341,7 @@ class Rogue {
                 }
     }
 
+    const std::function<std::unique_ptr<Phone>()> guest_; // one more
     Phone ann_, ben_, again_;
     std::array<Value, 2> matches_;
     std::string found_;
