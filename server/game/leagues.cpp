@@ -24,7 +24,7 @@ constexpr int closed = 320101, begunAlready = 320102;
 
 // Who has hardly struck a ball has won nothing; and cups whose matches were mostly against one's own people, be it those
 // of one home or of earlier cups, count so often in a day: many who are strangers share an address.
-constexpr int fewStrokes = 3, mostFamiliar = 2, mostFamiliarCups = 3;
+constexpr int mostFamiliar = 2, mostFamiliarCups = 3;
 
 // What `league` keeps of the player's last league; `reward` is there once the league is over for the player.
 constexpr const char* running = "now";
@@ -35,7 +35,7 @@ int anyOf(const std::vector<int>& places) {
 
 // Whether the player has played in the league of which `now` is kept.
 bool hasPlayed(const Value& now) {
-    return now["strokes"].whole() >= fewStrokes;
+    return now["strokes"].whole() >= Merit::fewStrokes;
 }
 
 std::array<Value, 2> settle(const Battle& battle) {
@@ -55,6 +55,10 @@ const BattleMode league{.name = "league",
 
 Leagues::Leagues(GameServer& server) : server_(server) {
     server_.agent->onTimer(look, [this] { step(); });
+    server_.evCommit.add([this](bool isSaved) {
+        for (const auto& [id, place] : std::exchange(won_, {}))
+            if (isSaved) evWon(id, place);
+    });
 }
 
 bool Leagues::isOpen(const LeagueMode& mode) {
@@ -335,7 +339,9 @@ void Leagues::decided(const Battle& battle) {
                     now.set("strokes", now["strokes"].whole() + room.ownStrokes(seat));
             }
             const int winner = league->bracket.match(number).places[static_cast<size_t>(room.winner())];
-            if (league->bracket.decide(number, winner)) changed(*league);
+            // Decided already when the disk had no room for what it brought.
+            league->bracket.decide(number, winner);
+            changed(*league);
             return;
         }
 }
@@ -386,7 +392,7 @@ void Leagues::changed(Running& league) {
                 .insert(one["uid"].text() + one["status"].text() + std::to_string(one["progress"].whole()))
                 .second)
             news.add(one);
-    tell(league, "play.agenda", news);
+    if (news.size() > 0) tell(league, "play.agenda", news);
     for (const auto& place : league.places) {
         const Player* player =
             place->uid.empty() || place->isGone ? nullptr : server_.players.find(place->uid);
@@ -409,9 +415,8 @@ void Leagues::book(Running& league) {
         if (league.bracket.isOut(place) || league.bracket.winner() == place)
             now.set("reward", rewardOf(league, place, *player));
     }
-    server_.players.save();
     if (league.bracket.winner() != -1 && league.told.insert("won").second)
-        evWon(league.id, league.bracket.winner());
+        won_.emplace_back(league.id, league.bracket.winner());
 }
 
 // What the league has brought the player, which is given with it.

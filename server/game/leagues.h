@@ -89,6 +89,7 @@ class Leagues {
     void tellReward(const Player& player);
 
     GameServer& server_;
+    std::vector<std::pair<std::string, int>> won_; // not on the disk yet
     std::vector<std::unique_ptr<Running>> leagues_;
     std::map<std::string, Guest> guests_; // by uid
 };
