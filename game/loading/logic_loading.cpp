@@ -80,15 +80,10 @@ void FirstLoading::loaded() {
 bool FirstLoading::resume(const Value& match) {
     const std::string& type = match["pvpType"].text();
     const Value &info = match["info"], &stake = match["pvpTypeId"];
-    const auto enter = [this](const char* module, const Args& args) {
-        remove();
-        GDirector().moudle(module, args);
-        return true;
-    };
-    if (type == "grand") return enter("grandGame", {info, stake});
-    if (type == "phonefee") return enter("phoneFeeGame", {info, stake});
-    if (type == "club") return enter("clubGame", {stake, info});
-    if (type == "friend") return enter("friendGame", {stake, info});
+    if (type == "grand") return leaveThroughLoading("grandGame", {info, stake});
+    if (type == "phonefee") return leaveThroughLoading("phoneFeeGame", {info, stake});
+    if (type == "club") return leaveThroughLoading("clubGame", {stake, info});
+    if (type == "friend") return leaveThroughLoading("friendGame", {stake, info});
     return false;
 }
 

@@ -16,23 +16,35 @@
 namespace {
 constexpr int perFrame = 4; // layouts and sheets: most take half a millisecond, and the screen keeps moving
 
+// Pictures that not every match shows, by a word in their names.
+const std::vector<std::string> ofSomeMatches = {"famous", "grand", "master", "score_effect"};
+
 struct Row {
     std::vector<std::string> modules, groups;
+    std::vector<std::string> own = {}; // a match's, of those words
 };
+
+// On every table. No layout names them: they are wound around what rolls.
+constexpr const char* balls = "res://ani/asset/game/img/balls.png";
+
 const std::vector<Row> rows = {
     {{"createRole"}, {"createrole", "guide", "main", "game", "general"}},
     {{"guideHitBall"}, {"guide", "main", "game", "general"}},
     {{"guideClub"}, {"main"}},
-    {{"guideClubGame", "guideMasterGame", "clubGame", "ladderGame", "leagueGame", "grandGame", "phoneFeeGame",
-      "wechatBattleReady", "friendGame"},
+    {{"guideClubGame", "clubGame", "ladderGame", "leagueGame", "wechatBattleReady", "friendGame"},
      {"game", "club", "general"}},
+    {{"grandGame", "phoneFeeGame"}, {"game", "club", "general"}, {"grand"}},
+    {{"guideMasterGame"}, {"game", "club", "general"}, {"master", "score_effect"}},
     {{"main"}, {"lobby"}}, // the way back from each match is short
     {{"guideMasterReady", "famousReady", "masterReady", "clubReady", "ladderReady", "chestBox", "leagueReady",
       "grandReady", "phoneFeeReady"},
      {"main", "general"}},
     {{"cueList"}, {"cue", "general"}},
-    {{"famousGameNormal", "famousGameSpecial", "famousGameBoss"}, {"game", "famous", "general"}},
-    {{"masterNormal", "masterImposedGuide", "masterKBall"}, {"game", "master", "general"}},
+    {{"famousGameNormal"}, {"game", "famous", "general"}, {"famous", "master", "score_effect"}},
+    {{"famousGameSpecial", "famousGameBoss"}, {"game", "famous", "general"}, {"famous"}},
+    {{"masterNormal", "masterImposedGuide", "masterKBall"},
+     {"game", "master", "general"},
+     {"master", "score_effect"}},
 };
 
 // The build makes a group of what lies in the folders of its name; a feature that has none yet has no group.
@@ -44,16 +56,30 @@ const Value& readGroup(const std::string& name) {
     return it->second;
 }
 
-std::vector<std::string> getLoadingList(const std::string& moduleKey) {
-    for (const Row& row : rows)
-        if (std::find(row.modules.begin(), row.modules.end(), moduleKey) != row.modules.end())
-            return row.groups;
-    return {};
+bool has(const std::vector<std::string>& all, const std::string& one) {
+    return std::find(all.begin(), all.end(), one) != all.end();
 }
 
-// The layouts that all features share also show cities, clubs and lessons. Those are for rooms: a match has none.
+const Row& rowOf(const std::string& moduleKey) {
+    static const Row none;
+    for (const Row& row : rows)
+        if (has(row.modules, moduleKey)) return row;
+    return none;
+}
+
+// The layouts that all features share also show cities, clubs and lessons, the search for an opponent and the
+// hostess. Those are for rooms: a match has none.
 bool isForRooms(const std::string& uri) {
-    return uri.starts_with("res://ani/") && !uri.starts_with("res://ani/asset/general/");
+    return !uri.starts_with("res://ani/asset/general/") || uri.find("/ani_matching") != uri.npos ||
+           uri.find("/host_") != uri.npos;
+}
+
+bool isShown(const std::string& uri, const Row& row, const std::string& group) {
+    if (!has(row.groups, "game") || !uri.starts_with("res://ani/")) return true;
+    if (group == "general" && isForRooms(uri)) return false;
+    return std::none_of(ofSomeMatches.begin(), ofSomeMatches.end(), [&](const std::string& word) {
+        return uri.find(word) != uri.npos && !has(row.own, word);
+    });
 }
 
 const std::vector<Value>& listOf(const Value& list) {
@@ -74,12 +100,12 @@ Preload::Preload(const std::string& moduleKey) {
             readBefore.insert(uri);
         });
     };
-    const std::vector<std::string> names = getLoadingList(moduleKey);
-    const bool isMatch = std::find(names.begin(), names.end(), "game") != names.end();
-    for (const std::string& name : names) {
+    const Row& row = rowOf(moduleKey);
+    if (has(row.groups, "game")) resources.push_back(balls);
+    for (const std::string& name : row.groups) {
         const Value& group = readGroup(name);
         for (const Value& uri : listOf(group["resList"]))
-            if (!isMatch || name != "general" || !isForRooms(uri.text())) resources.push_back(uri.text());
+            if (isShown(uri.text(), row, name)) resources.push_back(uri.text());
         for (const Value& uri : listOf(group["ccsList"]))
             step(uri.text(), [uri] { gameui::loadFromCache(uri.text()); });
         for (const Value& sheet : listOf(group["aniList"]))

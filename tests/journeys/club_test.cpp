@@ -63,6 +63,7 @@ TEST_CASE("who starts the game again during a match plays it out, and finds the 
     REQUIRE(player.awaits("txt_titleEnemy_name", 30));
     player.wait(10);
     player.start();
+    player.loadAhead();
     player.enter();
     REQUIRE(player.awaits("txt_titleEnemy_name", 10));
     REQUIRE(player.playToTheEnd());

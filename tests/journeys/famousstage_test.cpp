@@ -27,6 +27,7 @@ struct Climber : Striker {
 
 TEST_CASE_FIXTURE(Climber, "a puzzle is lost, wins lives back by its questions, and is solved in a tunnel") {
     open("main");
+    loadAhead();
     kept().part("famous")["cities"].set(Net_famousNewZel::sceneID(1), {}); // once more from the beginning
     enterStage("famousGameSpecial", "10901001");
     shoot("puzzle_tips");
@@ -113,6 +114,7 @@ TEST_CASE_FIXTURE(Climber,
 TEST_CASE_FIXTURE(Climber,
                   "a score stage is cleared by touches, and the server counts what the phone has counted") {
     open("main");
+    loadAhead();
     campaign::pass(kept(), "10903001", 0);
     enterStage("famousGameNormal", "10903002");
     shoot("score_tips");

@@ -107,7 +107,7 @@ TEST_CASE("who is left alone at the table wins, and is told why") {
     const double before = player.chips();
     other.play("play.applyGrand", Value::of({{"id", bridge}}));
     player.wait(1);
-    config().debugcfg.set("isLoading", true);
+    player.loadAhead();
     player.begin();
     // Clips aside, nobody waits for a second.
     double waited = 0;

@@ -253,6 +253,16 @@ struct Journey {
         enter();
         wait(1);
     }
+    // From now on the way to a table goes through its loading screen, as on a phone. A large picture of the match that
+    // comes later than that would hold it up, and is a fault.
+    void loadAhead() {
+        config().debugcfg.set("isLoading", true);
+        display().textures.evLoaded.add([this](const Texture& picture) {
+            if (config().debugcfg["isLoading"].truth() && picture.bytes() > 1 << 20 &&
+                picture.uri().starts_with("res://ani/asset/game/") && !sees("cont_loading_ball"))
+                complaints->lines.push_back("loaded late: " + picture.uri());
+        });
+    }
     // The same, and past the naming and the first shot: to the lobby.
     void arrive() {
         enter();

@@ -64,6 +64,8 @@ struct Contender : Journey {
 TEST_CASE("a league is won: eight come, three matches, one cup") {
     Contender player;
     player.open("main");
+    player.loadAhead();
+    player.complaints->announced = {"late: res://ani/asset/game/spi/grand_game_01.png"}; // the cup, between matches
     REQUIRE(player.awaits("btn_mainui_cue"));
     player.wait(1);
     Events events;

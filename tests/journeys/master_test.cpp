@@ -64,7 +64,8 @@ TEST_CASE_FIXTURE(
     all[1][1].set("perfect", false);
     net<Net_master>().updateMasterData(nullptr);
     wait(1);
-    leaveFor("masterNormal", {"10801001"});
+    loadAhead();
+    leaveThroughLoading("masterNormal", {"10801001"});
     playIdeal("10801001");
     network->cut(); // while the level is told
     takeMedal();

@@ -84,6 +84,7 @@ TEST_CASE("the phone-fee contest, from its lobby to the result and its board, wi
 TEST_CASE("a phone-fee match that is won counts once, and the next one begins from its result") {
     Caller player;
     player.open("phoneFeeReady");
+    player.loadAhead();
     BarePhone other;
     player.wait(1);
     other.play("play.applyPhonefee", Value::of({{"phonefeeId", booth}}));
