@@ -4,6 +4,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <limits>
 
 namespace {
 // Whatever the server sends, it stays a number of this kind.
@@ -169,6 +170,7 @@ int CueState::getAddExp(double seconds) const {
 
 int CueState::upgradeCue(int addExp) {
     if (lv >= lvLimit()) return 0;
+    addExp = std::min(addExp, std::numeric_limits<int>::max() - exp); // whatever a phone says
     exp += addExp;
     while (exp >= needExp()) {
         exp -= needExp();
