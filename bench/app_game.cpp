@@ -2,20 +2,20 @@
 // already. Drawing calls count; the card (here a slow one in software) is waited for outside the measured
 // time.
 #include "app/game/game.h"
+#include "bench/thread_work.h"
 #include "engine/net/memory_network.h"
 #include "framework/gameui/widgets.h"
 #include "game/base/cache.h"
 #include "game/base/net_manager.h"
 #include "game/frame/director.h"
 #include "game/league/net_league.h"
-#include "game/match/table/logic_gametable.h"
 #include "game/match/logic_poolgeneral.h"
 #include "game/match/scene_game.h"
+#include "game/match/table/logic_gametable.h"
 #include "game/session/net_newequip.h"
 #include "game/session/net_props.h"
 #include "game/session/user_info.h"
 #include "tests/offscreen/offscreen.h"
-#include "thread_work.h"
 
 #include <GLES2/gl2.h>
 #include <benchmark/benchmark.h>

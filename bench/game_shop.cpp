@@ -1,8 +1,8 @@
 // Opening the shop's pages over the lobby, with all that the server sells. The first time layouts and pictures are
 // read, which isn't counted.
 #define DOCTEST_CONFIG_IMPLEMENT
+#include "bench/thread_work.h"
 #include "tests/journeys/journey.h"
-#include "thread_work.h"
 
 #include "game/frame/by_key.h"
 

@@ -1,9 +1,9 @@
 // The pages of every day at their longest: 60 events, 200 tasks. Each is opened over the lobby, and scrolled by a finger.
 #define DOCTEST_CONFIG_IMPLEMENT // a journey checks its own steps
+#include "bench/thread_work.h"
 #include "framework/gameui/item_list.h"
 #include "game/frame/by_key.h"
 #include "tests/journeys/journey.h"
-#include "thread_work.h"
 
 #include <benchmark/benchmark.h>
 

@@ -1,7 +1,7 @@
 // Budget: a stage of 60 strokes is played again in 20 ms.
-#include "../tests/server/match/played_stage.h"
 #include "engine/io/files.h"
 #include "server/match/stage_replay.h"
+#include "tests/server/match/played_stage.h"
 
 #include <benchmark/benchmark.h>
 

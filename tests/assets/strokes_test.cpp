@@ -1,5 +1,5 @@
 // The strokes that records keep: lessons, stages and their films are made of them.
-#include "../game/rules/packaged.h"
+#include "tests/game/rules/packaged.h"
 
 #include "pool/pots.h"
 

@@ -4,10 +4,10 @@
 #include "game/session/badges.h"
 #include "game/session/net_activity.h"
 #include "game/session/net_props.h"
-#include "journey.h"
 #include "server/game/activities.h"
 #include "server/game/rewards.h"
-#include "web_server.h"
+#include "tests/journeys/journey.h"
+#include "tests/journeys/web_server.h"
 
 namespace {
 constexpr const char *wins = "15001002", *night = "15001003";

@@ -1,4 +1,4 @@
-#include "allocations.h"
+#include "tests/journeys/allocations.h"
 
 #include <atomic>
 #include <cstdlib>

@@ -5,7 +5,7 @@
 #include "game/session/net_newequip.h"
 #include "game/session/net_props.h"
 #include "game/session/user_info.h"
-#include "journey.h"
+#include "tests/journeys/journey.h"
 
 namespace {
 // A place of the bag's first row.

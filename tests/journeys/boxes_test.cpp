@@ -1,6 +1,6 @@
 #include "game/frame/game_net.h"
 #include "game/general/message_dialogs.h"
-#include "journey.h"
+#include "tests/journeys/journey.h"
 
 TEST_CASE("boxes say what their records hold, and answer once") {
     Journey player;

@@ -2,7 +2,7 @@
 #include "game/frame/by_key.h"
 #include "game/frame/director.h"
 #include "game/general/config_dialog.h"
-#include "journey.h"
+#include "tests/journeys/journey.h"
 
 TEST_CASE("a key that nothing has ends in a tip, and the old screen is still there") {
     Journey player;

@@ -1,8 +1,8 @@
 // The daily practice: five small games, each played with one finger.
 #include "game/frame/by_key.h"
 #include "game/session/user_info.h"
-#include "journey.h"
 #include "server/game/rewards.h"
+#include "tests/journeys/journey.h"
 
 #include <cmath>
 #include <numbers>

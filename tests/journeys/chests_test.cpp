@@ -4,8 +4,8 @@
 #include "game/rules/chest.h"
 #include "game/session/net_props.h"
 #include "game/session/user_info.h"
-#include "journey.h"
 #include "server/game/rewards.h"
+#include "tests/journeys/journey.h"
 
 #include <cmath>
 

@@ -1,9 +1,9 @@
 // What a day brings, claimed over lines that refuse, stay silent or break, and by games that are killed meanwhile.
 #include "game/frame/by_key.h"
 #include "game/session/user_info.h"
-#include "journey.h"
 #include "server/game/rewards.h"
 #include "server/game/tasks.h"
+#include "tests/journeys/journey.h"
 
 namespace {
 struct Claimant : Journey {

@@ -1,13 +1,13 @@
 // Matches of the club and among friends, by touches, from the room to the result and back.
-#include "../server/game/bare_phone.h"
-#include "events.h"
 #include "game/frame/by_key.h"
 #include "game/frame/data.h"
 #include "game/session/net_friend.h"
 #include "game/session/user_info.h"
-#include "journey.h"
 #include "server/game/battles.h"
 #include "server/game/rewards.h"
+#include "tests/journeys/events.h"
+#include "tests/journeys/journey.h"
+#include "tests/server/game/bare_phone.h"
 
 namespace {
 struct Guest : Journey {

@@ -1,7 +1,7 @@
 #include "framework/touch/tree.h"
 #include "game/base/net_login.h"
 #include "game/session/user_info.h"
-#include "journey.h"
+#include "tests/journeys/journey.h"
 #include "tests/support/certificate.h"
 
 #include <deque>

@@ -1,6 +1,6 @@
 // The tuning of a cue.
 #include "game/session/net_newcue.h"
-#include "journey.h"
+#include "tests/journeys/journey.h"
 
 namespace {
 struct Tuning : Journey {

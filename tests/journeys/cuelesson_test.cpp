@@ -2,7 +2,7 @@
 #include "game/frame/by_key.h"
 #include "game/session/net_newcue.h"
 #include "game/session/user_info.h"
-#include "journey.h"
+#include "tests/journeys/journey.h"
 
 TEST_CASE("a new player is led through the cue screens, also when the server forgets to answer well") {
     Journey player;

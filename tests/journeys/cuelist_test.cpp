@@ -2,7 +2,7 @@
 #include "engine/core/number.h"
 #include "game/session/net_newcue.h"
 #include "game/session/user_info.h"
-#include "journey.h"
+#include "tests/journeys/journey.h"
 
 namespace {
 struct Cabinet : Journey {

@@ -1,8 +1,8 @@
 // What players read about a cue.
-#include "desk.h"
 #include "game/cueshow/dialog_cueinfo.h"
 #include "game/cueshow/widget_generalstars.h"
 #include "game/cueshow/widget_newcueproperty.h"
+#include "tests/journeys/desk.h"
 
 #include <optional>
 

@@ -1,6 +1,6 @@
 // The whole cue on the screen, as all screens use it.
-#include "desk.h"
 #include "game/cueshow/action_newcueshow.h"
+#include "tests/journeys/desk.h"
 
 #include <algorithm>
 #include <vector>

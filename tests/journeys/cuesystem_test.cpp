@@ -2,7 +2,7 @@
 #include "game/session/net_newcue.h"
 #include "game/session/net_newequip.h"
 #include "game/session/user_info.h"
-#include "journey.h"
+#include "tests/journeys/journey.h"
 
 namespace {
 struct Workbench : Journey {

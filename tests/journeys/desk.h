@@ -4,7 +4,7 @@
 
 #include "framework/gameui/gameui.h"
 #include "game/frame/director.h"
-#include "journey.h"
+#include "tests/journeys/journey.h"
 
 struct Desk : Journey {
     gameui::UIPtr root;

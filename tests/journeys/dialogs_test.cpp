@@ -6,10 +6,10 @@
 #include "game/session/badges.h"
 #include "game/session/net_friend.h"
 #include "game/session/user_info.h"
-#include "journey.h"
 #include "server/game/mails.h"
+#include "tests/journeys/journey.h"
+#include "tests/journeys/web_server.h"
 #include "tests/support/processor_time.h"
-#include "web_server.h"
 
 namespace {
 struct Visitor : Journey {

@@ -1,6 +1,6 @@
 // The way of a new player, whatever interrupts it.
 #include "game/session/user_info.h"
-#include "journey.h"
+#include "tests/journeys/journey.h"
 
 #include <random>
 

@@ -1,7 +1,7 @@
 #include "game/rules/stages.h"
 #include "game/session/net_famousnewzel.h"
-#include "journey.h"
 #include "server/game/rewards.h"
+#include "tests/journeys/journey.h"
 
 TEST_CASE("the campaign's map leads through its open scenes, and sells lives") {
     Journey player;

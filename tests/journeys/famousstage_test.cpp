@@ -1,7 +1,7 @@
 #include "game/session/net_famousnewzel.h"
 #include "server/game/battles.h"
 #include "server/game/campaign.h"
-#include "striker.h"
+#include "tests/journeys/striker.h"
 
 namespace {
 // Somebody who has come to the third scene.

@@ -1,5 +1,4 @@
 // Two players who meet: one plays the game, the other is a phone without screens.
-#include "../server/game/bare_phone.h"
 #include "engine/core/number.h"
 #include "engine/io/files.h"
 #include "engine/view/textkeys.h"
@@ -9,8 +8,9 @@
 #include "game/session/friend_status.h"
 #include "game/session/net_friend.h"
 #include "game/session/user_info.h"
-#include "journey.h"
 #include "server/game/rooms.h"
+#include "tests/journeys/journey.h"
+#include "tests/server/game/bare_phone.h"
 
 namespace {
 struct Evening : Journey {

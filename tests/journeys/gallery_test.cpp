@@ -2,7 +2,7 @@
 #include "framework/gameui/slider.h"
 #include "game/frame/game_view.h"
 #include "game/general/message_dialogs.h"
-#include "journey.h"
+#include "tests/journeys/journey.h"
 
 namespace {
 struct Gallery : GameScene {

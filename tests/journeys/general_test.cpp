@@ -3,7 +3,7 @@
 #include "game/general/effects.h"
 #include "game/general/rewards.h"
 #include "game/general/widgets.h"
-#include "journey.h"
+#include "tests/journeys/journey.h"
 
 namespace {
 struct Ready : GameScene {

@@ -1,7 +1,7 @@
 // The grand prix, by touches, from the lobby to the result and back.
-#include "../server/game/bare_phone.h"
 #include "game/session/user_info.h"
-#include "journey.h"
+#include "tests/journeys/journey.h"
+#include "tests/server/game/bare_phone.h"
 
 namespace {
 constexpr double foul = 0.03; // the force of a stroke that reaches nothing: three in a row lose the match

@@ -2,7 +2,7 @@
 #include "game/frame/by_key.h"
 #include "game/session/reward_queue.h"
 #include "game/session/user_info.h"
-#include "journey.h"
+#include "tests/journeys/journey.h"
 
 namespace {
 Value failure(int code) {

@@ -1,8 +1,8 @@
 // What becomes of a match whose end the phone doesn't hear in good order.
-#include "../server/game/bare_phone.h"
 #include "game/frame/data.h"
 #include "game/session/user_info.h"
-#include "journey.h"
+#include "tests/journeys/journey.h"
+#include "tests/server/game/bare_phone.h"
 
 namespace {
 struct Seated : Journey {

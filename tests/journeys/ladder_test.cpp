@@ -1,8 +1,8 @@
 // The ladder, by touches.
-#include "../server/game/bare_phone.h"
 #include "game/session/user_info.h"
-#include "journey.h"
 #include "server/game/ladder.h"
+#include "tests/journeys/journey.h"
+#include "tests/server/game/bare_phone.h"
 
 namespace {
 constexpr double tooSoft = 0.03; // the force of a stroke that reaches nothing: playing on like that loses

@@ -4,7 +4,7 @@
 #include "game/base/net_manager.h"
 #include "game/launcher/login_types.h"
 #include "game/session/user_info.h"
-#include "journey.h"
+#include "tests/journeys/journey.h"
 #include "tests/support/log_text.h"
 
 #include <sstream>

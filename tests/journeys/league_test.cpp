@@ -1,10 +1,10 @@
 // The league by touches: from the lobby to the eight places, through the bracket and its matches, to the cup.
-#include "../server/game/bare_phone.h"
-#include "events.h"
 #include "game/frame/by_key.h"
 #include "game/session/user_info.h"
-#include "journey.h"
 #include "server/game/leagues.h"
+#include "tests/journeys/events.h"
+#include "tests/journeys/journey.h"
+#include "tests/server/game/bare_phone.h"
 
 #include <ctime>
 

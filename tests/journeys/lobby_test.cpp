@@ -1,12 +1,12 @@
 // The lobby: what a player sees most.
-#include "../server/game/bare_phone.h"
 #include "engine/view/textkeys.h"
 #include "game/frame/by_key.h"
 #include "game/general/config_dialog.h"
 #include "game/session/net_newcue.h"
 #include "game/session/user_info.h"
-#include "journey.h"
 #include "server/game/rewards.h"
+#include "tests/journeys/journey.h"
+#include "tests/server/game/bare_phone.h"
 
 namespace {
 struct Guest : Journey {

@@ -1,8 +1,8 @@
 // The master road as a newcomer walks it: the first city with its guides, an exam, and the ring.
-#include "events.h"
 #include "game/session/net_master.h"
 #include "game/session/user_info.h"
-#include "pupil.h"
+#include "tests/journeys/events.h"
+#include "tests/journeys/pupil.h"
 
 namespace {
 struct Walker : Pupil {

@@ -1,7 +1,7 @@
-#include "events.h"
 #include "game/session/net_master.h"
 #include "game/session/user_info.h"
-#include "pupil.h"
+#include "tests/journeys/events.h"
+#include "tests/journeys/pupil.h"
 
 namespace {
 int starsOf(int city, int level) {

@@ -3,9 +3,9 @@
 #include "game/frame/server_time.h"
 #include "game/session/badges.h"
 #include "game/session/user_info.h"
-#include "journey.h"
 #include "server/game/rewards.h"
 #include "server/game/tasks.h"
+#include "tests/journeys/journey.h"
 
 #include <cstdlib>
 #include <ctime>

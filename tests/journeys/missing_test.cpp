@@ -1,6 +1,6 @@
 #include "game/frame/pictures.h"
 #include "game/general/widgets.h"
-#include "journey.h"
+#include "tests/journeys/journey.h"
 
 TEST_CASE("what the package lacks shows a placeholder and a log line") {
     Journey player;

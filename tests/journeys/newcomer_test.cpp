@@ -1,7 +1,7 @@
 #include "framework/gameui/plain_widgets.h"
 #include "game/general/message_dialogs.h"
 #include "game/session/user_info.h"
-#include "journey.h"
+#include "tests/journeys/journey.h"
 
 TEST_CASE("a new guest finds a name through a lost connection, and is known the next time") {
     Journey player;

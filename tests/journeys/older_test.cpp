@@ -1,12 +1,12 @@
 // Rooms that no road enters: each is opened by its key, used and left.
 #include "engine/core/number.h"
-#include "events.h"
 #include "game/base/net_manager.h"
 #include "game/general/message_dialogs.h"
 #include "game/older/cues.h"
 #include "game/older/famous_model.h"
 #include "server/game/campaign.h"
-#include "striker.h"
+#include "tests/journeys/events.h"
+#include "tests/journeys/striker.h"
 
 namespace {
 struct Visitor : Striker {

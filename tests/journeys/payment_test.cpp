@@ -3,8 +3,8 @@
 #include "game/general/config_dialog.h"
 #include "game/session/net_payments.h"
 #include "game/session/net_recharge.h"
-#include "journey.h"
 #include "server/game/orders.h"
+#include "tests/journeys/journey.h"
 
 #include <set>
 

@@ -1,8 +1,8 @@
 // The phone-fee contest, by touches.
-#include "../server/game/bare_phone.h"
 #include "game/session/user_info.h"
-#include "journey.h"
 #include "server/game/boards.h"
+#include "tests/journeys/journey.h"
+#include "tests/server/game/bare_phone.h"
 
 namespace {
 constexpr double missed = 0.03; // the force of a stroke that reaches nothing: three in a row lose the match

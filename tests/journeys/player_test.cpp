@@ -8,8 +8,8 @@
 #include "game/session/net_shop.h"
 #include "game/session/net_vipsystem.h"
 #include "game/session/user_info.h"
-#include "journey.h"
 #include "server/game/rewards.h"
+#include "tests/journeys/journey.h"
 
 namespace {
 

@@ -1,7 +1,7 @@
 #include "engine/view/hooks.h"
 #include "game/launcher/prelauncher.h"
-#include "journey.h"
-#include "web_server.h"
+#include "tests/journeys/journey.h"
+#include "tests/journeys/web_server.h"
 
 TEST_CASE("the launcher's files are brought up to date before it begins, or the player is asked") {
     Journey player;

@@ -6,7 +6,7 @@
 #include "game/session/config_reward.h"
 #include "game/session/reward_queue.h"
 #include "game/session/user_info.h"
-#include "journey.h"
+#include "tests/journeys/journey.h"
 
 TEST_CASE("the card shows who the player is, and changes it") {
     Journey player;

@@ -2,7 +2,7 @@
 #pragma once
 
 #include "game/rules/master_level.h"
-#include "journey.h"
+#include "tests/journeys/journey.h"
 
 struct Pupil : Journey {
     // All strokes of a level, each once the table is ready. `meanwhile` is done while the last one's balls roll.

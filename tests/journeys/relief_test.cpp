@@ -1,6 +1,6 @@
 // The relief fund: a present in the lobby's title bar for whoever is broke.
-#include "journey.h"
 #include "server/game/rewards.h"
+#include "tests/journeys/journey.h"
 
 namespace {
 struct Broke : Journey {

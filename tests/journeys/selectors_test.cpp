@@ -4,7 +4,7 @@
 #include "game/general/circle_list.h"
 #include "game/general/citys.h"
 #include "game/general/widgets.h"
-#include "journey.h"
+#include "tests/journeys/journey.h"
 
 namespace {
 struct Cities : GameScene {

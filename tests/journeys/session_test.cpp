@@ -8,7 +8,7 @@
 #include "game/session/reward_queue.h"
 #include "game/session/role_report.h"
 #include "game/session/user_info.h"
-#include "journey.h"
+#include "tests/journeys/journey.h"
 
 TEST_CASE("red points follow the server's counts and the player's own doing") {
     Journey player;

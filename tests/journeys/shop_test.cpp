@@ -1,5 +1,4 @@
 // The shop: what everybody can look at, and what gems and tickets buy.
-#include "../server/game/bare_phone.h"
 #include "game/frame/by_key.h"
 #include "game/general/config_talk.h"
 #include "game/session/badges.h"
@@ -7,9 +6,10 @@
 #include "game/session/net_props.h"
 #include "game/session/net_recharge.h"
 #include "game/session/user_info.h"
-#include "journey.h"
 #include "server/game/orders.h"
 #include "server/game/rewards.h"
+#include "tests/journeys/journey.h"
+#include "tests/server/game/bare_phone.h"
 
 namespace {
 struct Shopper : Journey {

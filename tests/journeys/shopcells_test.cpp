@@ -1,8 +1,8 @@
 // Cards and rows of the shop that no page shows yet.
-#include "desk.h"
 #include "game/session/config_reward.h"
 #include "game/shop/recharge_cells.h"
 #include "game/shop/vip_desc.h"
+#include "tests/journeys/desk.h"
 
 namespace {
 Value chipsForGems() {

@@ -1,8 +1,8 @@
 // The check-ins: the month's calendar and the first seven days.
 #include "game/frame/by_key.h"
 #include "game/session/user_info.h"
-#include "journey.h"
 #include "server/game/rewards.h"
+#include "tests/journeys/journey.h"
 
 #include <cmath>
 

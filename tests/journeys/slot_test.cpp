@@ -2,8 +2,8 @@
 #include "engine/core/app.h"
 #include "game/frame/by_key.h"
 #include "game/session/user_info.h"
-#include "journey.h"
 #include "server/game/rewards.h"
+#include "tests/journeys/journey.h"
 
 namespace {
 struct Gambler : Journey {

@@ -3,7 +3,7 @@
 #include "game/frame/by_key.h"
 #include "game/frame/dialog.h"
 #include "game/match/table/pool_sounds.h"
-#include "journey.h"
+#include "tests/journeys/journey.h"
 
 TEST_CASE("each player's switches hold from the login on") {
     Journey player;

@@ -5,8 +5,8 @@
 #include "game/match/table/ball_layer.h"
 #include "game/rules/stages.h"
 #include "game/session/net_newcue.h"
-#include "journey.h"
 #include "pool/ai.h"
+#include "tests/journeys/journey.h"
 
 #include <numbers>
 

@@ -1,8 +1,8 @@
-#include "allocations.h"
 #include "game/general/message_dialogs.h"
 #include "game/session/net_friend.h"
 #include "game/session/user_info.h"
-#include "journey.h"
+#include "tests/journeys/allocations.h"
+#include "tests/journeys/journey.h"
 
 namespace {
 size_t nodesBelow(const DisplayNode& node) {

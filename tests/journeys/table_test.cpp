@@ -2,12 +2,12 @@
 #include "framework/log/log_manager.h"
 #include "game/base/net_manager.h"
 #include "game/frame/director.h"
+#include "game/match/logic_poolgeneral.h"
+#include "game/match/online/logic_pooleight.h"
+#include "game/match/scene_game.h"
 #include "game/match/table/logic_gameball.h"
 #include "game/match/table/logic_gametable.h"
-#include "game/match/online/logic_pooleight.h"
-#include "game/match/logic_poolgeneral.h"
-#include "game/match/scene_game.h"
-#include "journey.h"
+#include "tests/journeys/journey.h"
 
 #include <algorithm>
 #include <random>

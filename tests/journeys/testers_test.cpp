@@ -1,6 +1,6 @@
 // The tools of those who build the game.
 #include "game/testers/test_net.h"
-#include "striker.h"
+#include "tests/journeys/striker.h"
 
 #include <bit>
 

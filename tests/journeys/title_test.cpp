@@ -6,7 +6,7 @@
 #include "game/player/widget_clubhead.h"
 #include "game/session/badges.h"
 #include "game/session/user_info.h"
-#include "journey.h"
+#include "tests/journeys/journey.h"
 
 namespace {
 struct Titled : GameScene {

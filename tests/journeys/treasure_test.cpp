@@ -1,7 +1,7 @@
 // The box of treasure, and the lights of the older campaign that make it grow.
-#include "desk.h"
 #include "game/general/treasure_box.h"
 #include "game/older/box_lights.h"
+#include "tests/journeys/desk.h"
 
 namespace {
 struct Treasure : Desk {

@@ -2,9 +2,9 @@
 #include "engine/io/files.h"
 #include "framework/log/log_manager.h"
 #include "game/base/stores.h"
-#include "journey.h"
 #include "server/game/command.h"
-#include "web_server.h"
+#include "tests/journeys/journey.h"
+#include "tests/journeys/web_server.h"
 
 namespace {
 // The toast's words, and whether the next tap of "start" leads in.

@@ -1,9 +1,9 @@
 #include "engine/io/files.h"
-#include "events.h"
 #include "game/frame/data.h"
-#include "journey.h"
+#include "tests/journeys/events.h"
+#include "tests/journeys/journey.h"
+#include "tests/journeys/web_server.h"
 #include "tests/support/archives.h"
-#include "web_server.h"
 
 namespace {
 // A build that looks for newer files, and a server that has them.

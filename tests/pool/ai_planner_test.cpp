@@ -1,6 +1,6 @@
 #include "pool/ai_planner.h"
 
-#include "table.h"
+#include "tests/pool/table.h"
 
 #include <doctest/doctest.h>
 

@@ -1,6 +1,6 @@
 #include "pool/ai.h"
 
-#include "table.h"
+#include "tests/pool/table.h"
 
 #include <doctest/doctest.h>
 

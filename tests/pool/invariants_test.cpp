@@ -1,7 +1,7 @@
 // What must hold whatever is played: hundreds of shots by chance.
 #include "pool/bed.h"
 #include "pool/cluster.h"
-#include "table.h"
+#include "tests/pool/table.h"
 
 #include <doctest/doctest.h>
 

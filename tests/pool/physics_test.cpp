@@ -1,5 +1,5 @@
 // What the table accepts, refuses and tells.
-#include "table.h"
+#include "tests/pool/table.h"
 
 #include <doctest/doctest.h>
 

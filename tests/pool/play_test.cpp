@@ -1,5 +1,5 @@
 // How the table plays: what people who play billiards expect of it.
-#include "table.h"
+#include "tests/pool/table.h"
 
 #include <doctest/doctest.h>
 

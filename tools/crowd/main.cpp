@@ -1,7 +1,7 @@
 // quorvel-crowd PEOPLE MINUTES: so many players, two by two, play match after match on the server of this machine.
 // `ps -o rss,time -p PID` says what they cost it.
-#include "../../tests/server/game/bare_phone.h"
 #include "framework/log/log_manager.h"
+#include "tests/server/game/bare_phone.h"
 
 #include <chrono>
 #include <cstdio>

@@ -1,6 +1,6 @@
 #include "engine/io/zip.h"
 
-#include "archive.h"
+#include "tests/engine/io/archive.h"
 
 // Chance makes no archive, but it can spoil one: of three bytes two are a place and one is what is put there.
 extern "C" int LLVMFuzzerTestOneInput(const uint8_t* data, size_t size) {

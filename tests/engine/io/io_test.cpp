@@ -1,9 +1,9 @@
-#include "archive.h"
 #include "engine/io/digest.h"
 #include "engine/io/files.h"
 #include "engine/io/plist.h"
 #include "engine/io/uri.h"
 #include "engine/io/zip.h"
+#include "tests/engine/io/archive.h"
 #include "tests/support/folder.h"
 
 #include <csignal>

@@ -1,7 +1,7 @@
-#include "../session/packaged.h"
 #include "game/base/cache.h"
 #include "game/famous/knowledge.h"
 #include "game/rules/records.h"
+#include "tests/game/session/packaged.h"
 
 #include <doctest/doctest.h>
 

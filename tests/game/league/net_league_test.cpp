@@ -1,7 +1,7 @@
 #include "game/league/net_league.h"
 
-#include "../session/packaged.h"
 #include "game/base/cache.h"
+#include "tests/game/session/packaged.h"
 
 #include <doctest/doctest.h>
 

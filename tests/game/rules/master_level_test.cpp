@@ -1,7 +1,7 @@
 #include "engine/core/random.h"
 #include "game/rules/master_level.h"
 
-#include "packaged.h"
+#include "tests/game/rules/packaged.h"
 
 #include <doctest/doctest.h>
 

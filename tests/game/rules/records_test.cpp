@@ -7,7 +7,7 @@
 #include "game/rules/stages.h"
 #include "game/rules/vip.h"
 
-#include "packaged.h"
+#include "tests/game/rules/packaged.h"
 #include "tests/support/folder.h"
 
 #include <doctest/doctest.h>

@@ -3,7 +3,7 @@
 #include "game/rules/levels.h"
 #include "game/rules/slot.h"
 
-#include "packaged.h"
+#include "tests/game/rules/packaged.h"
 
 #include <doctest/doctest.h>
 

@@ -1,6 +1,6 @@
 #include "game/rules/stage_score.h"
 
-#include "packaged.h"
+#include "tests/game/rules/packaged.h"
 
 #include <doctest/doctest.h>
 

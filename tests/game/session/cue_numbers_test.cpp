@@ -1,7 +1,7 @@
 // The list, the refit, the match and the server say the same of a cue.
 #include "game/session/cue.h"
 
-#include "packaged.h"
+#include "tests/game/session/packaged.h"
 
 #include <doctest/doctest.h>
 

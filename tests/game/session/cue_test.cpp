@@ -2,7 +2,7 @@
 
 #include "game/session/user_info.h"
 
-#include "packaged.h"
+#include "tests/game/session/packaged.h"
 
 #include <doctest/doctest.h>
 

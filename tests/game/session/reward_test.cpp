@@ -5,7 +5,7 @@
 #include "game/session/net_props.h"
 #include "game/session/user_info.h"
 
-#include "packaged.h"
+#include "tests/game/session/packaged.h"
 
 #include <doctest/doctest.h>
 

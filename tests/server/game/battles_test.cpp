@@ -1,4 +1,3 @@
-#include "bare_phone.h"
 #include "engine/io/files.h"
 #include "engine/net/memory_network.h"
 #include "game/rules/records.h"
@@ -6,6 +5,7 @@
 #include "server/game/boards.h"
 #include "server/game/rewards.h"
 #include "server/game/rooms.h"
+#include "tests/server/game/bare_phone.h"
 #include "tests/support/folder.h"
 
 #include <doctest/doctest.h>

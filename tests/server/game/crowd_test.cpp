@@ -3,10 +3,10 @@
 //     QUORVEL_CROWD=200x180 ./test server/game
 //
 // lets 200 of them play for 180 minutes.
-#include "bare_phone.h"
 #include "engine/io/files.h"
 #include "engine/net/memory_network.h"
 #include "server/game/battles.h"
+#include "tests/server/game/bare_phone.h"
 
 #include <doctest/doctest.h>
 

@@ -1,10 +1,10 @@
 // What players gain is what they have earned, whatever their phones say.
-#include "bare_phone.h"
 #include "engine/io/files.h"
 #include "engine/net/memory_network.h"
 #include "server/game/battles.h"
 #include "server/game/mails.h"
 #include "server/game/rewards.h"
+#include "tests/server/game/bare_phone.h"
 
 #include <doctest/doctest.h>
 

@@ -1,5 +1,3 @@
-#include "../match/played_stage.h"
-#include "bare_phone.h"
 #include "engine/io/files.h"
 #include "engine/net/memory_network.h"
 #include "game/rules/famous_box.h"
@@ -9,6 +7,8 @@
 #include "server/game/campaign.h"
 #include "server/game/cues.h"
 #include "server/game/rewards.h"
+#include "tests/server/game/bare_phone.h"
+#include "tests/server/match/played_stage.h"
 
 #include <doctest/doctest.h>
 

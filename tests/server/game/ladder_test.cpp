@@ -1,8 +1,8 @@
-#include "bare_phone.h"
 #include "engine/io/files.h"
 #include "engine/net/memory_network.h"
 #include "server/game/battles.h"
 #include "server/game/ladder.h"
+#include "tests/server/game/bare_phone.h"
 #include "tests/support/processor_time.h"
 
 #include <doctest/doctest.h>

@@ -1,7 +1,7 @@
-#include "bare_phone.h"
 #include "engine/io/files.h"
 #include "engine/net/memory_network.h"
 #include "server/game/leagues.h"
+#include "tests/server/game/bare_phone.h"
 #include "tests/support/folder.h"
 
 #include <doctest/doctest.h>

@@ -1,5 +1,5 @@
 // Orders for money: of what is on offer, and for as long as a store may still pay them.
-#include "phone.h"
+#include "tests/server/game/phone.h"
 #include "server/game/orders.h"
 
 #include <doctest/doctest.h>

@@ -1,8 +1,8 @@
-#include "bare_phone.h"
 #include "engine/io/files.h"
 #include "engine/net/memory_network.h"
 #include "server/game/battles.h"
 #include "server/game/boards.h"
+#include "tests/server/game/bare_phone.h"
 
 #include <doctest/doctest.h>
 

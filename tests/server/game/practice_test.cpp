@@ -1,8 +1,8 @@
 // The daily practice: one game a day by the server's clock, whatever the phone says of it.
-#include "bare_phone.h"
 #include "engine/io/files.h"
 #include "engine/net/memory_network.h"
 #include "server/game/rewards.h"
+#include "tests/server/game/bare_phone.h"
 
 #include <doctest/doctest.h>
 

@@ -1,8 +1,8 @@
 // Prizes that somebody must send, and codes that only some know.
-#include "bare_phone.h"
 #include "engine/io/files.h"
 #include "engine/net/memory_network.h"
 #include "server/game/house.h"
+#include "tests/server/game/bare_phone.h"
 #include "tests/support/folder.h"
 
 #include <doctest/doctest.h>

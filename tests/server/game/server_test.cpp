@@ -1,4 +1,4 @@
-#include "phone.h"
+#include "tests/server/game/phone.h"
 
 #include "framework/log/log_manager.h"
 #include "server/game/boards.h"

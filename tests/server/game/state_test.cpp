@@ -1,6 +1,6 @@
 // Whoever comes back finds everything as it is.
-#include "bare_phone.h"
-#include "phone.h"
+#include "tests/server/game/bare_phone.h"
+#include "tests/server/game/phone.h"
 
 #include "server/game/battles.h"
 #include "server/game/mails.h"

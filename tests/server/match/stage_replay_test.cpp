@@ -1,7 +1,7 @@
 #include "server/match/stage_replay.h"
 
-#include "../../game/rules/packaged.h"
-#include "played_stage.h"
+#include "tests/game/rules/packaged.h"
+#include "tests/server/match/played_stage.h"
 
 #include <doctest/doctest.h>
 
