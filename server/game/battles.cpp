@@ -53,8 +53,9 @@ Room::Seat seatOf(const Player& player) {
 
 namespace {
 
+// Counts a match that nobody has played. False when one of the two has had too many today: this one brings nothing.
 // Nobody chooses somebody to lose to where the computer plays, or where opponents are drawn.
-bool countsToday(const Battle& battle) {
+bool countHasty(const Battle& battle) {
     const std::array<Player*, 2> people{battle.player(0), battle.player(1)};
     if (!people[0] || !people[1] || battle.mode.isDrawn) return true;
     if (meritOf(battle, 0).hasPlayed() && meritOf(battle, 1).hasPlayed()) return true;
@@ -283,7 +284,7 @@ std::array<Value, 2> Battles::settle(Battle& battle) {
     const Room& room = *battle.room;
     const std::string id = room.plan().id;
     const int commission = battle.mode.commission ? battle.mode.commission(battle.stake) : 0;
-    battle.counts = countsToday(battle);
+    battle.counts = countHasty(battle);
     for (int seat = 0; seat < 2; ++seat) {
         const Player* player = battle.player(seat);
         if (!player) continue;

@@ -18,12 +18,11 @@ bool isOpen(const Player& player, int scene);
 bool mayPlay(const Player& player, const std::string& stageId);
 void pass(const Player& player, const std::string& stageId, double score);
 
-// With those that have come back since the last look. `takeLives` is false, and takes none, when there are fewer.
-int lives(const Player& player);
+// Adds those that have come back since the last time, and gives how many there are. `takeLives` is false, and takes
+// none, when there are fewer.
+int regainLives(const Player& player);
 bool takeLives(const Player& player, int count);
 void giveLives(const Player& player, int count);
-// How often lives were bought today: each time costs more.
-int boughtToday(const Player& player);
 } // namespace campaign
 
 namespace errors {

@@ -26,11 +26,12 @@ struct Request {
 struct Command {
     static constexpr int usualRequest = 64 << 10; // receipts of stores are the longest
 
+    // Whatever a command changes is saved before it is answered. The kind says who may ask, and how often it is done.
     enum Kind {
-        books, // may change something: saved before it is answered, and never done twice
-        asks,  // changes nothing that is kept
+        books, // done once: a phone that asks again after a lost connection gets the first answer
+        asks,  // may be done again as often as it is asked
         open,  // the same, for everyone, logged in or not
-        enters // a way in: for everyone, and saved
+        enters // a way in, for everyone: who couldn't be saved is out again
     };
 
     const char* name;

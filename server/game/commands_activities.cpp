@@ -104,10 +104,10 @@ bool sendLeft(GameServer& server, const Player& player, const ActivityRecord& ac
     return true;
 }
 
-// What the player has of it: `count`, and `taken` by step. Begins anew with each span; whoever is there while its
-// window is open has come to it.
-Value stateOf(GameServer& server, const Player& player, const std::string& id,
-              const ActivityRecord& activity) {
+// Begins anew with each span, sends what was left, and counts who is there while its window is open. Gives what the
+// player has of it: `count`, and `taken` by step.
+Value bringUpToDate(GameServer& server, const Player& player, const std::string& id,
+                    const ActivityRecord& activity) {
     const Value states = player.part("activities");
     const int span = spanOf(activity);
     const bool isOver = states[id]["span"].whole() != span;
@@ -158,7 +158,7 @@ Value completeStatus(Request& request) {
     for (const std::string& id : all()) {
         const ActivityRecord& activity = record<ActivityRecord>(id);
         if (activity.steps.empty() || !activities::isOn(id)) continue;
-        const Value state = stateOf(request.server, *request.player, id, activity), steps = Value::of();
+        const Value state = bringUpToDate(request.server, *request.player, id, activity), steps = Value::of();
         for (int place = 1; place <= static_cast<int>(activity.steps.size()); ++place)
             steps.add(Value::of({{"status", statusOf(*request.player, activity, state, place)},
                                  {"schedule", state["count"]}}));
@@ -208,7 +208,7 @@ Value complete(Request& request) {
     if (before < 0 || before >= static_cast<int>(activity.steps.size())) return failed(errors::badArguments);
     const int place = before + 1;
     if (!activities::isOn(id)) return failed(notYet);
-    const Value state = stateOf(request.server, player, id, activity);
+    const Value state = bringUpToDate(request.server, player, id, activity);
     const int status = statusOf(player, activity, state, place);
     const ActivityStep& step = activity.steps[static_cast<size_t>(place) - 1];
     if (status == collected) return failed(errors::takenAlready);
@@ -235,7 +235,7 @@ Value windowChanged(Request& request) {
     const int edge = request.args["scheduleID"].whole(-1);
     if (activity.hours.size() != 2 || edge < 0 || edge > 1) return failed(errors::badArguments);
     if (serverHour() < activity.hours[static_cast<size_t>(edge)]) return failed(notYet);
-    stateOf(request.server, *request.player, id, activity);
+    bringUpToDate(request.server, *request.player, id, activity);
     return Value::of({{"nowTime", serverNow()}});
 }
 
@@ -253,7 +253,7 @@ Value fresh() {
 void entered(GameServer& server, const Player& player) {
     for (const std::string& id : all())
         if (const ActivityRecord& activity = record<ActivityRecord>(id); !activity.steps.empty())
-            stateOf(server, player, id, activity);
+            bringUpToDate(server, player, id, activity);
 }
 
 void settled(const Settlement& match) {
@@ -261,7 +261,7 @@ void settled(const Settlement& match) {
     for (const std::string& id : all()) {
         const ActivityRecord& activity = record<ActivityRecord>(id);
         if (!match.isWon || activity.type != deed || !activities::isOn(id)) continue;
-        const Value state = stateOf(match.battle.server, match.player, id, activity);
+        const Value state = bringUpToDate(match.battle.server, match.player, id, activity);
         state.set("count", state["count"].whole() + 1);
     }
 }

@@ -33,8 +33,7 @@ Value stageOf(const Player& player) {
 
 Value getLevelProgress(Request& request) {
     const Player& player = *request.player;
-    campaign::lives(player);
-    campaign::boughtToday(player);
+    campaign::regainLives(player);
     return withData(Value::of({{"famousLevelProgress", player.part("famous")}}));
 }
 
@@ -91,7 +90,7 @@ Value finishGame(Request& request) {
         gainExp(player, MatchSystem::famous, campaign::sceneOf(id), seen.isPassed);
         countTasks(player, {{"famousGame", 1}});
     }
-    reply.set("life", campaign::lives(player));
+    reply.set("life", campaign::regainLives(player));
     return reply;
 }
 
@@ -150,10 +149,14 @@ Value fresh() {
                       {"life", mostLives},
                       {"lastTime", 0},
                       {"buyLifeTimes", 0},
-                      {"buyLifeDay", 0},
                       {"restartTimes", 0},
                       {"introLevelRewards", Value::of()},
                       {"cities", Value::of()}});
+}
+
+// Each time of a day that lives are bought costs more.
+void newDay(const Player& player) {
+    player.part("famous").set("buyLifeTimes", 0);
 }
 
 // All eight stages of the first two scenes.
@@ -207,7 +210,7 @@ void pass(const Player& player, const std::string& id, double score) {
     if (passed.size() < stages) passed.add(Value::of({{"id", id}, {"score", score}, {"win", true}}));
 }
 
-int lives(const Player& player) {
+int regainLives(const Player& player) {
     const Value famous = player.part("famous");
     constexpr double rest = lifeRest * 1000;
     const double now = serverNow(), since = famous["lastTime"].number();
@@ -224,23 +227,14 @@ int lives(const Player& player) {
 }
 
 bool takeLives(const Player& player, int count) {
-    const int have = lives(player);
+    const int have = regainLives(player);
     if (have < count) return false;
     player.part("famous").set("life", have - count);
     return true;
 }
 
-int boughtToday(const Player& player) {
-    const Value famous = player.part("famous");
-    if (famous["buyLifeDay"].whole() != serverDay()) {
-        famous.set("buyLifeDay", serverDay());
-        famous.set("buyLifeTimes", 0);
-    }
-    return famous["buyLifeTimes"].whole();
-}
-
 void giveLives(const Player& player, int count) {
-    const int have = lives(player);
+    const int have = regainLives(player);
     player.part("famous").set("life", std::max(have, std::min(have + count, mostLives)));
 }
 
@@ -260,5 +254,6 @@ Feature featureOf_famous() {
                 {"famous.takeBossReward", takeBossReward},
             },
         .parts = {{"famous", fresh, grow}, {"famousStage", [] { return Value::of(); }}},
+        .newDay = newDay,
     };
 }

@@ -11,7 +11,7 @@ constexpr int levelsOfAScene = 4; // by which the bosses' cues grow
 
 int refuse(const Player& player, const std::string& stageId) {
     if (!campaign::mayPlay(player, stageId)) return errors::badArguments;
-    return campaign::lives(player) < record<StageRecord>(stageId).reduceLife ? errors::tooFewLives : 0;
+    return campaign::regainLives(player) < record<StageRecord>(stageId).reduceLife ? errors::tooFewLives : 0;
 }
 
 Value entry(const Player& player, const std::string& stageId) {

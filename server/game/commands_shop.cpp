@@ -126,7 +126,7 @@ Value buyLife(Request& request) {
     const Player& player = *request.player;
     const Value famous = player.part("famous");
     const ServicePrice& service = servicePrice(services::lives);
-    const int times = campaign::boughtToday(player);
+    const int times = famous["buyLifeTimes"].whole();
     const auto& [currency, amount] = service.at(times + 1);
     if (!pay(player, currency, amount)) return tooFew(currency);
     famous.set("buyLifeTimes", times + 1);

@@ -64,7 +64,7 @@ Value testFamous(Request& request) {
 
 Value buyLife(Request& request) {
     campaign::giveLives(*request.player, 1);
-    return withData(Value::of({{"life", campaign::lives(*request.player)}}));
+    return withData(Value::of({{"life", campaign::regainLives(*request.player)}}));
 }
 
 Value testLadderInfo(Request& request) {

@@ -1,5 +1,5 @@
-// What players gain and pay on the server. Each function books at once; the request that calls it is saved as
-// a whole.
+// What players gain and pay on the server. Each function changes the player's record at once; the frame's end saves
+// it.
 //
 //     if (!pay(player, "gem", price)) return tooFew("gem");
 //     return withData(withTotals(player, Value::of({{"reward", giveReward(player, "16002601")}})));

@@ -17,7 +17,7 @@ class Database {
     // One run of a statement: put the values in order, then step through the rows.
     //
     //     auto names = db.run("SELECT name FROM names WHERE uid = ?");
-    //     for (names.put(uid); names.step();) use(names.text(0));
+    //     for (names.put(uid); names.step();) use(names.bytes(0));
     //
     // What fails is kept as the database's error. One text has one run at a time.
     class Run {
