@@ -3,13 +3,13 @@
 #include "game/base/cache.h"
 #include "game/match/online/net_club.h"
 #include "game/rules/clubs.h"
+#include "game/rules/guides.h"
 #include "game/session/net_guide.h"
 #include "game/session/user_info.h"
 
 #include <cstdlib>
 
 namespace {
-constexpr const char* firstMatch = "17203001"; // a guide's mark
 constexpr int mostLosses = 10000;
 } // namespace
 
@@ -40,7 +40,7 @@ void Logic_clubGame::decided(bool isWon) {
                             isWon                  ? 0
                             : losses >= mostLosses ? 1
                                                    : losses);
-    mark(firstMatch);
+    mark(guides::clubPlayed);
 }
 
 void Logic_friendBattleGame::start(const Args& args) {

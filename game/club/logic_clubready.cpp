@@ -13,6 +13,7 @@
 #include "game/player/logic_generaltitle.h"
 #include "game/player/widget_clubhead.h"
 #include "game/rules/clubs.h"
+#include "game/rules/guides.h"
 #include "game/session/config_reward.h"
 #include "game/session/net_guide.h"
 #include "game/session/net_props.h"
@@ -21,7 +22,7 @@
 #include "game/session/user_info.h"
 
 namespace {
-constexpr const char *visitedLobby = "17108031", *playedBefore = "17203001", *greeting = "17102006"; // guides
+constexpr const char* greeting = "17102006"; // a guide
 constexpr int manyLosses = 3;
 constexpr const char* lossHint = "17301002";
 constexpr const char* renewCard = "taskRenewCard";
@@ -64,7 +65,7 @@ void Logic_clubReady::start(const Args&) {
 }
 
 void Logic_clubReady::greet() {
-    if (userInfo().getIsGuideEnd(visitedLobby)) mark(playedBefore);
+    if (userInfo().getIsGuideEnd(guides::clubVisited)) mark(guides::clubPlayed);
     if (userInfo().getIsGuideEnd(greeting)) return;
     scene_->startWidget->showMasterTips(
         Config_guide::getGuideData(greeting),

@@ -8,6 +8,7 @@
 #include "game/frame/data.h"
 #include "game/general/config_talk.h"
 #include "game/rules/first_cue.h"
+#include "game/rules/guides.h"
 #include "game/session/net_guide.h"
 #include "game/session/net_newcue.h"
 #include "game/session/net_newequip.h"
@@ -40,7 +41,7 @@ const Verdict* verdict(const std::string& code) {
 
 void Logic_createRole::start(const Args&) {
     Net_guide& guide = net<Net_guide>();
-    guide.finishGuide("17002001");
+    guide.finishGuide(guides::masterRoad);
     guide.finishGameGuide("17108001");
     scene_ = make<Scene_createrole>();
     if (userInfo().getIsGuideEnd(naming)) return showCues();
@@ -61,14 +62,14 @@ void Logic_createRole::confirm(const std::string& nickname) {
     guide.finishGameGuide("17108006");
     scene_->setTipsInfo("");
     net<Net_profile>().setNickname(nickname, bound([this, nickname](const Value& error, const Value&) {
-                               if (!error.truth()) {
-                                   installTracking::newRole(nickname);
-                                   return accepted();
-                               }
-                               const std::string why = written(error);
-                               const Verdict* bad = verdict(why);
-                               refuse(why, bad ? bad->serverMark : "");
-                           }));
+                                       if (!error.truth()) {
+                                           installTracking::newRole(nickname);
+                                           return accepted();
+                                       }
+                                       const std::string why = written(error);
+                                       const Verdict* bad = verdict(why);
+                                       refuse(why, bad ? bad->serverMark : "");
+                                   }));
 }
 
 void Logic_createRole::refuse(const std::string& code, const char* mark) {
@@ -131,12 +132,11 @@ void Logic_createRole::talk() {
 
 // Without its cue no player can begin; the list of cues and the parts can also come later.
 void Logic_createRole::takeCue() {
-    net<Net_profile>().setInitialCue(firstCue, bound([this](const Value& refused, const Value&) {
-                                 if (refused.truth())
-                                     return print(Category::LOGIC, Level::ERROR, "set first cue fail!");
-                                 net<Net_newCue>().updateMyCues(
-                                     bound([this](const Value&, const Value&) { takeParts(); }));
-                             }));
+    net<Net_profile>().setInitialCue(
+        firstCue, bound([this](const Value& refused, const Value&) {
+            if (refused.truth()) return print(Category::LOGIC, Level::ERROR, "set first cue fail!");
+            net<Net_newCue>().updateMyCues(bound([this](const Value&, const Value&) { takeParts(); }));
+        }));
 }
 
 void Logic_createRole::takeParts() {

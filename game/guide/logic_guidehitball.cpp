@@ -2,12 +2,13 @@
 
 #include "game/general/guide_finger.h"
 #include "game/guide/dialog_guidehitball.h"
-#include "game/match/table/logic_gameaim.h"
-#include "game/match/table/logic_gametable.h"
 #include "game/match/logic_poolgeneral.h"
 #include "game/match/scene_game.h"
+#include "game/match/table/logic_gameaim.h"
+#include "game/match/table/logic_gametable.h"
 #include "game/match/table/widget_gearbar.h"
 #include "game/match/table/widget_powerbar.h"
+#include "game/rules/guides.h"
 #include "game/session/config_reward.h"
 #include "game/session/net_guide.h"
 #include "game/session/net_newcue.h"
@@ -15,7 +16,7 @@
 #include "game/session/user_info.h"
 
 namespace {
-constexpr const char *guideId = "17098003", *mapId = "11501121", *tableId = "10601001";
+constexpr const char *mapId = "11501121", *tableId = "10601001";
 constexpr int ball = 1;
 constexpr double glideTime = 1, // of the aim to where it should be, in seconds
     retryPause = 1;             // before the server is asked again
@@ -97,7 +98,7 @@ void Logic_guideHitBall::teachPower() {
 // The player goes on whatever the server says: to the first match, which is a guided one, or at worst to the lobby. A
 // mark that is missing brings the lesson back at the next start.
 void Logic_guideHitBall::finish(int tries) {
-    if (userInfo().getIsGuideEnd(guideId)) {
+    if (userInfo().getIsGuideEnd(guides::firstStroke)) {
         leaveFor("main");
         return;
     }
@@ -108,9 +109,9 @@ void Logic_guideHitBall::finish(int tries) {
         else
             leaveThroughLoading("main");
     });
-    net<Net_guide>().finishGuide(guideId, [play, failed](const Value& error, const Value& reply) {
+    net<Net_guide>().finishGuide(guides::firstStroke, [play, failed](const Value& error, const Value& reply) {
         if (error.truth()) return failed();
-        userInfo().setFinishGuides(guideId);
+        userInfo().setFinishGuides(guides::firstStroke);
         const Value won = Config_reward::obtain(reply["data"]["reward"]);
         won.size() > 0 ? showRewards(won, play) : play();
     });

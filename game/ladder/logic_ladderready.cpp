@@ -8,11 +8,12 @@
 #include "game/ladder/scene_ladderready.h"
 #include "game/match/online/matching.h"
 #include "game/player/logic_generaltitle.h"
+#include "game/rules/guides.h"
 #include "game/session/net_guide.h"
 #include "game/session/user_info.h"
 
 namespace {
-constexpr const char *greeting = "17104001", *cueGiven = "17104011"; // guides
+constexpr const char* greeting = "17104001"; // a guide
 constexpr const char* ladderCue = "10402003";
 constexpr double bubbleLasts = 0.5, lookAtOther = 2; // seconds
 } // namespace
@@ -58,11 +59,11 @@ void Logic_ladderReady::greet() {
 
 void Logic_ladderReady::giveCue() {
     if (matching_->isRunning()) return;
-    if (userInfo().getIsGuideEnd(cueGiven) || net<Net_ladder>().getBaseInfo().lv > LadderLevel::top)
+    if (userInfo().getIsGuideEnd(guides::ladderCue) || net<Net_ladder>().getBaseInfo().lv > LadderLevel::top)
         return endSeason();
     openDialog("Dialog_getCueFX", {ladderCue, "ladder"}, bound([this](const Value& isGiven) {
                    if (!isGiven.isNumber() && isGiven.truth())
-                       mark(cueGiven, bound([this] { endSeason(); }));
+                       mark(guides::ladderCue, bound([this] { endSeason(); }));
                    else
                        endSeason();
                }));

@@ -7,6 +7,7 @@
 #include "game/frame/by_key.h"
 #include "game/frame/director.h"
 #include "game/loading/inner_user.h"
+#include "game/rules/guides.h"
 #include "game/session/net_guide.h"
 #include "game/session/player_data.h"
 #include "game/session/role_report.h"
@@ -15,7 +16,7 @@
 namespace {
 constexpr const char* notPlayable = "102032"; // a match of a kind that this game doesn't know
 constexpr double fullTime = 0.1;              // seconds that the bar is seen full
-}
+} // namespace
 
 void Logic_generalLoading::start(const Args& args) {
     const std::string target = args.empty() ? "" : args[0].text();
@@ -89,11 +90,11 @@ bool FirstLoading::resume(const Value& match) {
 
 void FirstLoading::route(const Value& match) {
     if (match["isGaming"].truth() && resume(match)) return;
-    if (preload_) net<Net_guide>().finishGuide("17001001");
-    const std::string next = !target_.empty()                        ? target_
-                             : userInfo().getNickname().empty()      ? "createRole"
-                             : !userInfo().getIsGuideEnd("17098003") ? "guideHitBall"
-                                                                     : "main";
+    if (preload_) net<Net_guide>().finishGuide(guides::firstLoading);
+    const std::string next = !target_.empty()                                 ? target_
+                             : userInfo().getNickname().empty()               ? "createRole"
+                             : !userInfo().getIsGuideEnd(guides::firstStroke) ? "guideHitBall"
+                                                                              : "main";
     remove();
     // A dialog opens over the lobby.
     if (hasDialog(next)) {

@@ -6,7 +6,7 @@
 #include "game/frame/dialog.h"
 #include "game/frame/server_time.h"
 #include "game/general/message_dialogs.h"
-#include "game/lobby/marks.h"
+#include "game/rules/guides.h"
 #include "game/session/net_activity.h"
 #include "game/session/net_guide.h"
 #include "game/session/net_payments.h"
@@ -107,13 +107,13 @@ void EntryChain::lookForEvents() {
 }
 
 void EntryChain::markSeen() {
-    if (!isDayBegun_) mark(enteredGuide);
+    if (!isDayBegun_) mark(guides::lobbyEntered);
     next();
 }
 
 void EntryChain::openBalls() {
     if (!std::exchange(areBallsOpen_, true)) {
-        mark(visitedGuide);
+        mark(guides::lobbyVisited);
         evOpenBalls();
     }
     if (steps_[place_] == &EntryChain::openBalls) next();

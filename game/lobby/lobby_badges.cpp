@@ -1,8 +1,8 @@
 #include "game/lobby/lobby_badges.h"
 
 #include "game/frame/server_time.h"
-#include "game/lobby/marks.h"
 #include "game/lobby/scene_main.h"
+#include "game/rules/guides.h"
 #include "game/rules/recharge.h"
 #include "game/session/badges.h"
 #include "game/session/net_activity.h"
@@ -33,7 +33,7 @@ constexpr Place places[] = {
 struct Guide {
     const char *badge, *mark;
 };
-constexpr Guide guides[] = {{"rank", "17110001"}, {"slot", "17109020"}};
+constexpr Guide guided[] = {{"rank", guides::ranksSeen}, {"slot", guides::slotSeen}};
 
 constexpr int notBought = -1; // a pack of an activity
 
@@ -74,7 +74,7 @@ LobbyBadges::LobbyBadges(Scene_main& scene) : GameObject(scene.rtAgent), scene_(
 }
 
 void LobbyBadges::showGuides() {
-    for (const Guide& one : guides) badges().set(one.badge, !userInfo().getIsGuideEnd(one.mark));
+    for (const Guide& one : guided) badges().set(one.badge, !userInfo().getIsGuideEnd(one.mark));
 }
 
 void LobbyBadges::followBackpack() {

@@ -9,10 +9,10 @@
 #include "game/lobby/broadcast.h"
 #include "game/lobby/entry_chain.h"
 #include "game/lobby/lobby_badges.h"
-#include "game/lobby/marks.h"
 #include "game/lobby/room.h"
 #include "game/lobby/scene_main.h"
 #include "game/lobby/ticker.h"
+#include "game/rules/guides.h"
 #include "game/session/activity_timer.h"
 #include "game/session/badges.h"
 #include "game/session/net_famousnewzel.h"
@@ -25,7 +25,6 @@
 #include <ctime>
 
 namespace {
-constexpr const char* advance = "17107003"; // a guide
 
 // A button that opens a dialog.
 struct Door {
@@ -38,13 +37,13 @@ struct Door {
 };
 const Door doors[] = {
     {&Scene_main::evTask, "Dialog_task", {1}},
-    {&Scene_main::evMarket, "Dialog_shop", {1}, "17110002"},
+    {&Scene_main::evMarket, "Dialog_shop", {1}, guides::marketSeen},
     {&Scene_main::evFriend, "Dialog_friend"},
     {&Scene_main::evMail, "Dialog_mail"},
     {&Scene_main::evNotice, "Dialog_notice", {1}},
-    {&Scene_main::evRank, "Dialog_grandRank", {}, "17110001"},
+    {&Scene_main::evRank, "Dialog_grandRank", {}, guides::ranksSeen},
     {&Scene_main::evBackPack, "Dialog_backPack"},
-    {&Scene_main::evSlot, "Dialog_slot", {}, "17109020"},
+    {&Scene_main::evSlot, "Dialog_slot", {}, guides::slotSeen},
     {&Scene_main::evVipSystem, "Dialog_vipSystem"},
     {&Scene_main::evNewGift, "Dialog_newGift", {}, nullptr, "newGiftStatus", "isClickNewGift"},
     {&Scene_main::evGiftCard, "Dialog_giftCard", {}, nullptr, "giftCardStatus", "isClickGiftCard"},
@@ -85,7 +84,7 @@ void Logic_main::start(const Args&) {
 }
 
 void Logic_main::enter() {
-    const bool isFirst = !userInfo().getIsGuideEnd(visitedGuide);
+    const bool isFirst = !userInfo().getIsGuideEnd(guides::lobbyVisited);
     if (!isFirst) scene_->setBallsState();
     chain_ = make<EntryChain>(rtAgent, isFirst);
     on(chain_->evOpenBalls, [this] { scene_->setGuideBallsState([] {}); });
@@ -178,11 +177,11 @@ void Logic_main::followCue() {
     on(net<Net_newCue>().evCueBoxNewState, [this](const std::string& what) {
         scene_->showCueClickFX();
         const CuePtr cue = net<Net_newCue>().getCueByID(userInfo().getCurCue());
-        if (what == advance && cue && cue->getIsShowAdvanceTips())
-            scene_->NPCWidget->talkShow(Config_guide::getGuideData(advance));
+        if (what == guides::advanceCue && cue && cue->getIsShowAdvanceTips())
+            scene_->NPCWidget->talkShow(Config_guide::getGuideData(guides::advanceCue));
     });
     const auto look = [] {
-        if (userInfo().getIsGuideEnd(enteredGuide)) net<Net_newCue>().checkCueBoxState();
+        if (userInfo().getIsGuideEnd(guides::lobbyEntered)) net<Net_newCue>().checkCueBoxState();
     };
     on(userInfo().evPiece, [look](double) { look(); });
     look();

@@ -7,18 +7,18 @@
 #include "game/frame/action.h"
 #include "game/frame/formula.h"
 #include "game/frame/pictures.h"
-#include "game/match/table/action_cue.h"
+#include "game/match/logic_gamemenu.h"
 #include "game/match/results/change_tips.h"
+#include "game/match/results/logic_gameresult.h"
+#include "game/match/table/action_cue.h"
 #include "game/match/table/logic_gameaim.h"
 #include "game/match/table/logic_gameball.h"
-#include "game/match/titles/logic_gamecountdown.h"
-#include "game/match/logic_gamemenu.h"
-#include "game/match/results/logic_gameresult.h"
 #include "game/match/table/logic_gametable.h"
 #include "game/match/table/logic_gameturning.h"
 #include "game/match/table/widget_gearbar.h"
-#include "game/match/titles/widget_msgtips.h"
 #include "game/match/table/widget_powerbar.h"
+#include "game/match/titles/logic_gamecountdown.h"
+#include "game/match/titles/widget_msgtips.h"
 #include "game/match/titles/widget_titlebg.h"
 #include "game/player/widget_chatfriendbtn.h"
 #include "game/player/widget_friendtalkingame.h"
@@ -144,8 +144,8 @@ void Scene_game::firstHand(int player, std::function<void()> done) {
               player == 0 ? "img_first_hand.png" : "img_second_hand.png");
 }
 
-void Scene_game::chooseBall(int group) {
-    const std::string which = group == 7 ? "ballAll" : "ballHalf";
+void Scene_game::chooseBall(pool::Group group) {
+    const std::string which = group == pool::Group::solids ? "ballAll" : "ballHalf";
     playBanner("act_" + which, "ani_" + which, nullptr);
 }
 

@@ -3,6 +3,7 @@
 
 #include "game/frame/game_view.h"
 #include "game/match/table/shot.h"
+#include "pool/rules.h"
 
 #include <array>
 #include <functional>
@@ -67,8 +68,8 @@ class Scene_game : public GameScene {
     // breaks, 0 the player.
     void handBall(std::function<void()> done = nullptr);
     void firstHand(int player, std::function<void()> done = nullptr);
-    // The player's group: 7 solids, 15 stripes.
-    void chooseBall(int group);
+    // The player's group.
+    void chooseBall(pool::Group group);
     // Lights the side of the player who shoots, 0 or 1.
     void setTurner(int player);
 

@@ -10,6 +10,8 @@ namespace guides {
 // The lobby's lessons, in their order.
 constexpr const char *lobbyVisited = "17199001", *masterRoad = "17002001", *grandPrix = "17003001",
                      *moreModes = "17004001";
+// The first stroke of all, with which a new player begins.
+constexpr const char* firstStroke = "17098003";
 // The cue rooms' lessons: to level a cue, to advance it, to fit its parts.
 constexpr const char *levelCue = "17107001", *advanceCue = "17107003", *fitParts = "17107004";
 

@@ -2,11 +2,11 @@
 
 #include "game/frame/pictures.h"
 #include "game/frame/server_time.h"
+#include "game/general/pattern.h"
 #include "game/session/config_reward.h"
 #include "game/session/net_vipsystem.h"
 #include "game/session/reward_queue.h"
 #include "game/shop/gift_rewards.h"
-#include "game/shop/pattern.h"
 #include "game/shop/vip_bar.h"
 
 #include <algorithm>

@@ -2,12 +2,12 @@
 
 #include "game/frame/action.h"
 #include "game/frame/pictures.h"
+#include "game/general/pattern.h"
 #include "game/rules/recharge.h"
 #include "game/session/net_payments.h"
 #include "game/session/net_recharge.h"
 #include "game/session/user_info.h"
 #include "game/shop/gift_rewards.h"
-#include "game/shop/pattern.h"
 
 #include <algorithm>
 #include <cmath>

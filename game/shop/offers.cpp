@@ -1,9 +1,9 @@
 #include "game/shop/offers.h"
 
+#include "game/general/pattern.h"
 #include "game/rules/recharge.h"
 #include "game/session/net_payments.h"
 #include "game/session/net_recharge.h"
-#include "game/shop/pattern.h"
 
 #include <array>
 

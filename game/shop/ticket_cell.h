@@ -2,8 +2,8 @@
 #pragma once
 
 #include "game/frame/game_view.h"
+#include "game/general/pattern.h"
 #include "game/rules/recharge.h"
-#include "game/shop/pattern.h"
 
 #include <memory>
 

@@ -3,7 +3,7 @@
 
 #include "game/frame/game_object.h"
 #include "game/frame/game_view.h"
-#include "game/shop/pattern.h"
+#include "game/general/pattern.h"
 
 class VipBar : public GameObject {
   public:

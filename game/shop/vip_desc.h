@@ -2,7 +2,7 @@
 #pragma once
 
 #include "game/frame/dialog.h"
-#include "game/shop/pattern.h"
+#include "game/general/pattern.h"
 
 class Action_vipBtn;
 

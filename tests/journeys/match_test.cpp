@@ -44,7 +44,8 @@ struct Parlour : Journey {
         title.playerInfo->setInfo(Value::of({{"nickname", "Otto"}, {"head", "12601003"}, {"vipLv", 2}}));
         title.enemyInfo->setInfo(Value::of({{"nickname", "Wilhelmina"}, {"head", "12601008"}, {"vipLv", 0}}));
         title.playerInfo->setRingByID("12501001"), title.enemyInfo->setRingByID("");
-        title.leftBallBg->initTargetBalls(7), title.rightBallBg->initTargetBalls(15);
+        title.leftBallBg->initTargetBalls(pool::Group::solids),
+            title.rightBallBg->initTargetBalls(pool::Group::stripes);
         title.pingInfo->setPingState(24);
         scene->menuLogic->setBtIcon("club");
         scene->powerBarWidget->setVipShow(false), scene->gearBarWidget->setVipShow(false);

@@ -1,6 +1,6 @@
 // Cards and rows of the shop that no page shows yet.
 #include "game/session/config_reward.h"
-#include "game/shop/recharge_cells.h"
+#include "game/shop/spare_cells.h"
 #include "game/shop/vip_desc.h"
 #include "tests/journeys/desk.h"
 

@@ -53,9 +53,9 @@ void Logic_battleGame::listen() {
         turn(player, isOpen, table.timeLeft().value_or(rules_.turnTime));
     });
     on(scene_.countDownLogic->evTimeOver, [&table] { table.timeOver(); });
-    on(table.evChoose, [this, &table](int mine, int) {
+    on(table.evChoose, [this, &table](pool::Group mine, pool::Group other) {
         table.praiseLogic->afterBanner(bound([this, mine] { scene_.chooseBall(mine); }));
-        showGroups(mine);
+        showGroups(mine, other);
         if (rules_.aimHelp != BattleRules::AimHelp::either) helpAim(poolLogic->getPlayer(), false);
     });
     on(table.evHitBegin, [this](const pool::Hit&) { scene_.countDownLogic->cancel(); });
@@ -159,20 +159,20 @@ void Logic_battleGame::helpAim(int player, bool isOpen) {
     using AimHelp = BattleRules::AimHelp;
     if (isOpen || rules_.aimHelp == AimHelp::none || poolLogic->isOver()) return;
     if (rules_.aimHelp == AimHelp::either) return poolLogic->helpAimNextObj();
-    const int group = poolLogic->getColor(0);
-    if (player != 0 || (group == 0 && rules_.aimHelp == AimHelp::grouped)) return;
+    const pool::Group group = poolLogic->getColor(0);
+    if (player != 0 || (group == pool::Group::open && rules_.aimHelp == AimHelp::grouped)) return;
     constexpr pool::Balls black = 1u << 8;
-    const pool::Balls left = pool::ballsOf(group == 15 ? pool::Group::stripes : pool::Group::solids) &
+    const pool::Balls left = pool::ballsOf(group == pool::Group::open ? pool::Group::solids : group) &
                              ~black & ~poolLogic->physics().getMapFlag();
     poolLogic->aimHelpFunc(left ? std::countr_zero(left) : 8);
 }
 
 // What is seen of it.
 
-void Logic_battleGame::showGroups(int mine) {
+void Logic_battleGame::showGroups(pool::Group mine, pool::Group other) {
     const Widget_titleBg& titles = *scene_.titleBgWidget;
     titles.leftBallBg->initTargetBalls(mine);
-    titles.rightBallBg->initTargetBalls(mine == 7 ? 15 : 7);
+    titles.rightBallBg->initTargetBalls(other);
     for (const int ball : std::vector<int>(std::exchange(inBagBalls_, {}))) pot(ball);
 }
 
@@ -194,7 +194,8 @@ void Logic_battleGame::rejoined(const Value& reply) {
     inBagBalls_.clear();
     for (int ball = 1; ball < pool::BALLS; ++ball)
         if (reply["mapFlag"].whole() >> ball & 1) inBagBalls_.push_back(ball);
-    if (const int color = reply["color"].whole()) showGroups(color == 15 ? 15 : 7);
+    if (poolLogic->getColor(0) != pool::Group::open)
+        showGroups(poolLogic->getColor(0), poolLogic->getColor(1));
     const Value& left = reply["restRoundTime"].isNothing() ? reply["playingTime"] : reply["restRoundTime"];
     if (left.isNumber() && !reply["isStartDue"].truth())
         turn(poolLogic->getPlayer(), poolLogic->isOpenBall(), left.number());

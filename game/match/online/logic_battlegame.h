@@ -62,7 +62,7 @@ class Logic_battleGame : public GameObject {
     void turn(int player, bool isOpen, double left);
     void setCueOf(int player);
     void helpAim(int player, bool isOpen);
-    void showGroups(int mine);
+    void showGroups(pool::Group mine, pool::Group other);
     void showFouls();
     void pot(int ball);
     void rejoined(const Value& reply);

@@ -24,6 +24,13 @@ TableState rackOf(const Value& record) {
     if (!state) print(Category::LOGIC, Level::ERROR, "a match record without a table");
     return state.value_or(TableState{{}, 0xffff});
 }
+
+// Both players', by the number of the first one's that messages carry.
+std::array<pool::Group, 2> groupsBy(int color) {
+    using enum pool::Group;
+    if (color == static_cast<int>(open)) return {open, open};
+    return color == static_cast<int>(solids) ? std::array{solids, stripes} : std::array{stripes, solids};
+}
 } // namespace
 
 Logic_poolEight::Logic_poolEight(Scene_game& scene, const Value& record, const std::string& gameType)
@@ -43,8 +50,7 @@ Logic_poolEight::Logic_poolEight(Scene_game& scene, const Value& record, const s
 // It listens before the server is told that the player is ready: one in the same program answers at once.
 void Logic_poolEight::startGame() {
     clubNet().serverID = netData_["serverid"].text();
-    const int color = netData_["color"].whole();
-    if (color != 0) colors_ = {color == 7 ? 7 : 15, color == 7 ? 15 : 7};
+    colors_ = groupsBy(netData_["color"].whole());
     poolEightFSM_->setCurrentState(player_ == 0 ? FSM_poolEight::State::PLAYER0
                                                 : FSM_poolEight::State::PLAYER1);
     poolEightFSM_->start();
@@ -158,15 +164,14 @@ void Logic_poolEight::showHand(bool isShown) {
 
 // The shooter's group, or the black when none of it is left.
 void Logic_poolEight::aimForGroup() {
-    const pool::Balls left =
-        pool::ballsOf(static_cast<pool::Group>(getColor())) & ~(1u << 8) & ~physics().getMapFlag();
-    setObjectBall(left ? static_cast<pool::Group>(getColor()) : pool::Group::black);
+    const pool::Balls left = pool::ballsOf(getColor()) & ~(1u << 8) & ~physics().getMapFlag();
+    setObjectBall(left ? getColor() : pool::Group::black);
     updateAimView();
 }
 
-void Logic_poolEight::setColor(int mine) {
-    colors_ = {mine == 7 ? 7 : 15, mine == 7 ? 15 : 7};
-    setTips(mine == 7 ? "101005" : "101006");
+void Logic_poolEight::setColor(int color) {
+    colors_ = groupsBy(color);
+    setTips(colors_[0] == pool::Group::solids ? "101005" : "101006");
     evChoose(colors_[0], colors_[1]);
 }
 
@@ -291,8 +296,7 @@ void Logic_poolEight::lay(const Value& reply) {
     setOpenBall(chekIsOpenBall());
     praiseLogic->setPraiseList(reply["praiseInfo"]);
     player_ = reply["player"].whole() == 0 ? 0 : 1;
-    const int color = reply["color"].whole();
-    colors_ = color == 7 ? std::array{7, 15} : color == 15 ? std::array{15, 7} : std::array{0, 0};
+    colors_ = groupsBy(reply["color"].whole());
     for (int player = 0; player < 2; ++player)
         playersInfo_[static_cast<size_t>(player)] = reply["statisticsInfo"][player + 1].clone();
     poolEightFSM_->setCurrentState(player_ == 0 ? FSM_poolEight::State::PLAYER0

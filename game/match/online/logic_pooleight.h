@@ -18,20 +18,20 @@ class Logic_poolEight : public Logic_pool {
   public:
     Logic_poolEight(Scene_game& scene, const Value& record, const std::string& gameType = "");
 
-    Event<int, bool> evTurn;        // who shoots; whether the rack still stood before the last shot
-    Event<int, int> evChoose;       // groups of player 0 and 1: 7 solids, 15 stripes
-    Event<std::string> evRefreeTip; // the referee says the tip of that id
-    Event<bool> evResult;           // won or lost, once
-    Event<const Value&> evSettle;   // once; without data when the match was over before
-    Event<std::string> evTalk;      // a phrase of the other player, by its id: give its record to enemyTalk
-    Event<const Value&> evReline;   // the table was laid anew from this reply
-    Event<> evOffline;              // this phone has lost the line
-    Event<> evAbandoned;            // the line is there, but the server gives no table: leave
-    Event<> evCancelled;            // the match ended with the server that ran it, and nobody has won: leave
-    Event<bool> evAIAutoTurn;       // the computer plays for this player, or no more
-    Event<bool> evEnemyAIAutoTurn;  // the same for the other one
-    Event<bool> evReplay;           // after the match: the other one wants another, or no more
-    Event<> evQuit;                 // after the match: the other one has left
+    Event<int, bool> evTurn;                  // who shoots; whether the rack still stood before the last shot
+    Event<pool::Group, pool::Group> evChoose; // those of player 0 and 1
+    Event<std::string> evRefreeTip;           // the referee says the tip of that id
+    Event<bool> evResult;                     // won or lost, once
+    Event<const Value&> evSettle;             // once; without data when the match was over before
+    Event<std::string> evTalk;     // a phrase of the other player, by its id: give its record to enemyTalk
+    Event<const Value&> evReline;  // the table was laid anew from this reply
+    Event<> evOffline;             // this phone has lost the line
+    Event<> evAbandoned;           // the line is there, but the server gives no table: leave
+    Event<> evCancelled;           // the match ended with the server that ran it, and nobody has won: leave
+    Event<bool> evAIAutoTurn;      // the computer plays for this player, or no more
+    Event<bool> evEnemyAIAutoTurn; // the same for the other one
+    Event<bool> evReplay;          // after the match: the other one wants another, or no more
+    Event<> evQuit;                // after the match: the other one has left
 
     void startGame();
     void openingOver();
@@ -47,8 +47,8 @@ class Logic_poolEight : public Logic_pool {
     std::optional<double> timeLeft() const { return timeLeft_; }
     // The own clock has run out: the server's word is on its way.
     void timeOver();
-    int getColor() const { return colors_[static_cast<size_t>(player_)]; }
-    int getColor(int player) const { return colors_[static_cast<size_t>(player)]; }
+    pool::Group getColor() const { return colors_[static_cast<size_t>(player_)]; }
+    pool::Group getColor(int player) const { return colors_[static_cast<size_t>(player)]; }
     bool getStart() const { return isStart_; } // the break has been announced
     bool isOver() const { return isResulted_; }
     void setMaster(bool flag) { isMaster_ = flag; } // the other player's strokes are a master's
@@ -78,7 +78,7 @@ class Logic_poolEight : public Logic_pool {
     void setTips(const std::string& id) { evRefreeTip(id); }
     void setStart() { isStart_ = true; }
     void setPlayer(int player) { player_ = player; }
-    void setColor(int mine);
+    void setColor(int color);                                       // player 0's group, as messages tell it
     void setTurn(bool isOpen, const Value& message, double waited); // seconds since the server told it
     // The computer plays for this player, or no more. What it does is seen here as another's hand.
     void setAIAutoTurn(bool isAuto);
@@ -114,7 +114,7 @@ class Logic_poolEight : public Logic_pool {
     const std::shared_ptr<FSM_poolEight> poolEightFSM_;
     TableTalk talk_;
     int player_;
-    std::array<int, 2> colors_{};
+    std::array<pool::Group, 2> colors_{};
     std::array<Value, 2> playersInfo_;
     Value verdict_;
     std::optional<double> timeLeft_;

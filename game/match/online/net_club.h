@@ -15,20 +15,6 @@ class Net_club : public GameNet {
 
     std::string serverID;
 
-    // Looking for an opponent in a club room; the reply is the match record.
-    void apply(int room, Callback callback) {
-        sendRequest(std::move(callback), "play.apply", Value::of({{"id", room}, {"withVudizo", false}}));
-    }
-    void guideApply(int room, Callback callback) {
-        sendRequest(std::move(callback), "play.guideApply", Value::of({{"id", room}, {"withVudizo", false}}));
-    }
-    void cancelApply(int room, Callback callback) {
-        sendRequest(std::move(callback), "play.cancelApply", Value::of({{"id", room}}));
-    }
-    // Again against the same player; gives a new match record.
-    void reapply(int room, Callback callback) {
-        sendForData(std::move(callback), "play.reapply", {{"id", room}});
-    }
     // The player has turned away from a match that is over: the other one sees it.
     void cancel() { sendQuietly(nullptr, "play.cancel", withID({})); }
 
@@ -47,12 +33,6 @@ class Net_club : public GameNet {
     // The whole table, for who has lost sight of it.
     void reline(Callback callback) { send("play.reline", {}, withTotals(std::move(callback))); }
 
-    // Whether a match of this player still runs somewhere.
-    void getGameStatus(Callback callback) { sendForData(std::move(callback), "play.getIsGamingStatus"); }
-    void getClubCountOL(const std::string& gameState, Callback callback) {
-        sendForData(std::move(callback), "play.getGamePvpCount", {{"gameState", gameState}});
-    }
-
     void getClubTask(int clubId, Callback callback) {
         sendForData(std::move(callback), "task.clubTask", {{"clubId", clubId}});
     }
@@ -68,6 +48,29 @@ class Net_club : public GameNet {
     // The room that the player chose last, from 1.
     int getCurCity() const { return curCity_; }
     void setCurCity(int room) { curCity_ = room; }
+
+    // No screen sends these: `Matching` looks for opponents in all modes, and `Logic_loading` asks for a match that still
+    // runs.
+
+    // Looking for an opponent in a club room; the reply is the match record.
+    void apply(int room, Callback callback) {
+        sendRequest(std::move(callback), "play.apply", Value::of({{"id", room}, {"withVudizo", false}}));
+    }
+    void guideApply(int room, Callback callback) {
+        sendRequest(std::move(callback), "play.guideApply", Value::of({{"id", room}, {"withVudizo", false}}));
+    }
+    void cancelApply(int room, Callback callback) {
+        sendRequest(std::move(callback), "play.cancelApply", Value::of({{"id", room}}));
+    }
+    // Again against the same player; gives a new match record.
+    void reapply(int room, Callback callback) {
+        sendForData(std::move(callback), "play.reapply", {{"id", room}});
+    }
+    // Whether a match of this player still runs somewhere.
+    void getGameStatus(Callback callback) { sendForData(std::move(callback), "play.getIsGamingStatus"); }
+    void getClubCountOL(const std::string& gameState, Callback callback) {
+        sendForData(std::move(callback), "play.getGamePvpCount", {{"gameState", gameState}});
+    }
 
   private:
     using Fields = std::initializer_list<Value::Field>;

@@ -98,9 +98,10 @@ void BallRow::showBall(int hole, int ball) {
     holeOf_[ball] = hole;
 }
 
-void BallRow::initTargetBalls(int group) {
+void BallRow::initTargetBalls(pool::Group group) {
     clearBalls();
-    for (int hole = 0; hole < std::ssize(holes_); ++hole) showBall(hole, group == 7 ? hole + 1 : 15 - hole);
+    for (int hole = 0; hole < std::ssize(holes_); ++hole)
+        showBall(hole, group == pool::Group::solids ? hole + 1 : 15 - hole);
     isGroup_ = true;
 }
 

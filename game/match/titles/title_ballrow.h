@@ -2,6 +2,7 @@
 #pragma once
 
 #include "game/frame/game_view.h"
+#include "pool/rules.h"
 
 #include <functional>
 #include <map>
@@ -17,9 +18,9 @@ class BallRow : public GameObject {
     explicit BallRow(gameui::ListViewPanel2& list) : GameObject(list.getRtAgent()), list_(list) {}
 
     void initTargetHoles(int holes);
-    // The group's seven balls: 7 the solids, 15 the stripes, the highest first. When all have gone, the eight stands
+    // The group's seven balls: the solids, or the stripes with the highest first. When all have gone, the eight stands
     // there.
-    void initTargetBalls(int group);
+    void initTargetBalls(pool::Group group);
     // One hole for each of these balls.
     void initRadTBalls(const std::vector<int>& balls);
     // A ball leaves the row when it shows it.
