@@ -152,7 +152,7 @@ static void book(benchmark::State& state) {
         player.info().set("chip", player.info()["chip"].whole() + 1);
         const Value piece = player.part("equips")[1];
         piece.set("star", piece["star"].whole() + 1);
-        const Players::Remembered answered{player.uid, ++number, number - 1, reply};
+        const Players::Answered answered{player.uid, ++number, number - 1, reply};
         house.players->remember(answered);
         if (!house.players->save()) state.SkipWithError("not saved");
     }

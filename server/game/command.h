@@ -26,10 +26,9 @@ struct Request {
 struct Command {
     static constexpr int usualRequest = 64 << 10; // receipts of stores are the longest
 
-    // Whatever a command changes is saved before it is answered. The kind says who may ask, and how often it is done.
     enum Kind {
         books, // done once: a phone that asks again after a lost connection gets the first answer
-        asks,  // may be done again as often as it is asked
+        asks,  // may be done again; what it changes is saved before it is answered, too
         open,  // the same, for everyone, logged in or not
         enters // a way in, for everyone: who couldn't be saved is out again
     };

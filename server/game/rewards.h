@@ -24,7 +24,7 @@ constexpr int takenAlready = 130110; // bought, or claimed
 Value giveReward(const Player& player, const std::string& rewardID, int times = 1);
 // Several rewards: rows with a `rewardId` and perhaps a `num`, as records have them.
 Value giveRewards(const Player& player, const Value& rows);
-// One thing that is known already: a currency ("chip", 500), or an item by its id.
+// What is known already: {"chip", "16102501", "16102501", 500, true}. Phones show it by the ids, of its drop's record.
 Value give(const Player& player, const Given& given);
 // Several, and an entry for each: parts of a cue come one by one, since each is one of its own.
 Value giveAll(const Player& player, const std::vector<Given>& things);

@@ -244,7 +244,7 @@ void GameServer::answer(Client& client, const std::string& cmd, const Value& mes
     if (command.kind == Command::books && number > 0) {
         RequestMemory& memory = session(client.uid).memory;
         const auto known = memory.find(number);
-        const std::string reply = known ? known->reply : players.recall(client.uid, number);
+        const std::string reply = known ? known->reply : players.answerTo(client.uid, number);
         if (!reply.empty()) {
             std::string error;
             return client.connection->sendResponse(seqid, evalTable(reply, error));

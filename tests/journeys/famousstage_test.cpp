@@ -90,7 +90,7 @@ TEST_CASE_FIXTURE(Climber,
     }
     tapAndBreak("btn_readyStart_start");
     REQUIRE(awaits("btn_readyTips", 40));
-    CHECK(campaign::lives(kept()) == 4);
+    CHECK(campaign::regainLives(kept()) == 4);
     tap("btn_famousReadyTips");
     wait(5.3);
     network->cut(); // about when the tip pays
@@ -107,7 +107,7 @@ TEST_CASE_FIXTURE(Climber,
     }
     REQUIRE(awaits("cont_resultFamousSpecialWin", 30));
     wait(2);
-    CHECK(net<Net_famousNewZel>().getLife() == campaign::lives(kept()));
+    CHECK(net<Net_famousNewZel>().getLife() == campaign::regainLives(kept()));
     CHECK(kept().part("famousStage")["questions"].whole() == 0);
 }
 
@@ -132,7 +132,7 @@ TEST_CASE_FIXTURE(Climber,
     shoot("score_no_lives");
     tap("btn_frameIcon_confirm");
     tap("btn_readyTips");
-    CHECK(campaign::lives(kept()) == 4);
+    CHECK(campaign::regainLives(kept()) == 4);
     CHECK(net<Net_famousNewZel>().getLife() == 4);
     wait(2);
     shoot("score_table");

@@ -286,7 +286,7 @@ TEST_CASE(
     Visitor player;
     const Player& self = player.kept();
     const Value older = self.part("olderFamous");
-    const int live = campaign::passedIn(self, 1), liveLives = campaign::lives(self);
+    const int live = campaign::passedIn(self, 1), liveLives = campaign::regainLives(self);
     CHECK(leaveFor("olderFamous"));
     REQUIRE(player.awaits("btn_mainFamous_treasure"));
     player.wait(3);
@@ -371,7 +371,7 @@ TEST_CASE(
     player.wait(3);
     CHECK(older["cities"].table()->empty());
     CHECK(campaign::passedIn(self, 1) == live);
-    CHECK(campaign::lives(self) == liveLives);
+    CHECK(campaign::regainLives(self) == liveLives);
     player.tap("btn_titleGeneral_back");
     CHECK(player.awaits("btn_mainui_cue"));
 }

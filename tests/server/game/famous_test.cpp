@@ -28,7 +28,7 @@ struct Climber {
     std::unique_ptr<BarePhone> phone;
 
     Player& player() { return *server.players.find(phone->uid); }
-    int lives() { return campaign::lives(player()); }
+    int lives() { return campaign::regainLives(player()); }
     Value ask(const std::string& cmd, const Value& args) { return phone->replyTo(cmd, args); }
     Value start(const std::string& id) { return ask("famous.startGame", Value::of({{"levelID", id}})); }
     // A puzzle's stroke, as its record has it or at another force.
