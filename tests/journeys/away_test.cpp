@@ -1,9 +1,9 @@
 // A phone that was away shows what one shows that has stayed.
-#include "../server/game/bare_phone.h"
-#include "journey.h"
 #include "server/game/mails.h"
 #include "server/game/rewards.h"
 #include "server/game/tasks.h"
+#include "tests/journeys/journey.h"
+#include "tests/server/game/bare_phone.h"
 
 #include <sstream>
 
