@@ -22,7 +22,7 @@ void showMove(const gameui::Symbols& symbols, const std::string& of, int change)
     };
     const Look look = change < 0   ? Look{"up", {0, 1, 12 / 255.0}}
                       : change > 0 ? Look{"down", {1, 45 / 255.0, 45 / 255.0}}
-                                   : Look{"med", {86 / 255.0, 67 / 255.0, 165 / 255.0}};
+                                   : Look{"med", {169 / 255.0, 155 / 255.0, 235 / 255.0}};
     for (const char* sign : {"up", "down", "med"})
         symbols["spi_" + of + "_line_" + sign].setVisible(sign == std::string(look.sign));
     Label& number = symbols.get<Label>("fnt_" + of + "_line");

@@ -27,7 +27,7 @@ void showWorth(const gameui::Symbols& symbols, const std::string& of, const char
         Color color;
     };
     constexpr Way ways[] = {{"_line_up", Color::hex(0x00FF0C)},
-                            {"_line_med", Color::hex(0x5643A5)},
+                            {"_line_med", Color::hex(0xA99BEB)},
                             {"_line_down", Color::hex(0xFF2D2D)}};
     const int change = entry["indexChange"].whole();
     const Way& way = ways[change < 0 ? 0 : change == 0 ? 1 : 2];
