@@ -85,7 +85,7 @@ TEST_CASE("a portrait that players bring is cut round") {
     white.pixels.assign(100 * 100 * 4, 255);
     REQUIRE(files::makeFolder(cache::getPath() + "/head") == "");
     REQUIRE(files::write(cache::getPath() + "/head/otto.jpg", encodePng(white)) == "");
-    userInfo().set("headImgUrl", "http://127.0.0.1/otto/0");
+    userInfo().set("headImgUrl", "http://wx.qlogo.cn/otto/0");
     userInfo().set("head", "12601001");
     player.wait(0.2);
     player.shoot("title_portrait");
