@@ -118,7 +118,9 @@ void Logic_contestGame::callCombos() {
 
 void Logic_contestGame::openBattleInfo() {
     const auto dialog = openInfo(userInfo().getNickname(), record_["enemy"]["nickname"].text());
-    dialog->setInfo(figures());
+    BothFigures both = figures();
+    if (isSettled_ && mode_.system == MatchSystem::phoneFee) both[isWon_ ? 0 : 1].win(both[isWon_ ? 1 : 0]);
+    dialog->setInfo(both);
     info_ = dialog;
 }
 

@@ -10,6 +10,8 @@ struct ContestFigures {
 
     // From a player's statistics in a message, whatever they lack.
     static ContestFigures of(const Value& statistics);
+    // Who wins by the other's fouls may have potted fewer balls, and is still ahead.
+    void win(const ContestFigures& loser) { selfHoleBall = std::max(selfHoleBall, loser.selfHoleBall + 1); }
 };
 
 // What adds up to a match's points.

@@ -156,12 +156,10 @@ Value outcome(const ContestWorths& worths, const ContestFigures& own, const Cont
                       {"phonefeeScore", points.sum() + vip}});
 }
 
-// Who wins by the other's fouls may have potted fewer balls, and is still ahead.
 std::array<ContestFigures, 2> judged(const Battle& battle) {
-    const int winner = battle.room->winner(), loser = 1 - winner;
+    const auto winner = static_cast<size_t>(battle.room->winner());
     std::array<ContestFigures, 2> figures{figuresOf(battle, 0), figuresOf(battle, 1)};
-    int& balls = figures[static_cast<size_t>(winner)].selfHoleBall;
-    balls = std::max(balls, figures[static_cast<size_t>(loser)].selfHoleBall + 1);
+    figures[winner].win(figures[1 - winner]);
     return figures;
 }
 

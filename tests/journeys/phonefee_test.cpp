@@ -68,6 +68,7 @@ TEST_CASE("the phone-fee contest, from its lobby to the result and its board, wi
     player.tap("btn_grandPlayer_data");
     player.wait(1);
     player.shoot("phone_points");
+    CHECK(player.textOf("fnt_phonefee_data_combo_4_1") == player.textOf("fnt_result_phonefee_3"));
     player.tap("btn_phonefee_data_close");
     player.tap("btn_resultBg_left");
     REQUIRE(player.awaits("btn_mainPhonefee_start"));
