@@ -3,6 +3,8 @@
 
 #include "game/rules/record.h"
 
+#include <algorithm>
+
 // What a player did, as the referee counts it.
 struct ContestFigures {
     std::vector<int> comboShot, comboNum; // the runs' lengths
