@@ -24,6 +24,9 @@ if(QUORVEL_SANITIZE)
     set(sanitizers -fsanitize=address,undefined -fno-sanitize-recover=undefined)
     add_compile_options(${sanitizers} -fno-omit-frame-pointer -fsanitize=fuzzer-no-link)
     add_link_options(${sanitizers})
+    # The standard library of phones' toolkits; the other presets use the desktop's.
+    add_compile_options(-stdlib=libc++)
+    add_link_options(-stdlib=libc++)
 endif()
 
 find_program(MOLD mold)

@@ -191,8 +191,9 @@ function(tests_of folder)
         foreach(fuzzer IN LISTS fuzzers)
             get_filename_component(name ${fuzzer} NAME_WE)
             add_executable(${target}_${name} ${fuzzer})
-            link_all(${target}_${name} PRIVATE ${links})
+            link_all(${target}_${name} PRIVATE ${links} test_headers)
             target_link_options(${target}_${name} PRIVATE -fsanitize=fuzzer)
+            target_link_libraries(${target}_${name} PRIVATE -l:libstdc++.so.6) # which the fuzzing library was built with
             # Found inputs stay in the build folder; a crash's input is named in the test's output.
             set(corpus ${CMAKE_BINARY_DIR}/corpus/${target}_${name})
             file(MAKE_DIRECTORY ${corpus})

@@ -7,6 +7,7 @@
 #include <fstream>
 #include <sstream>
 #include <string>
+#include <unistd.h>
 
 namespace {
 // What the program ends with. Leaks are looked for in the tests of the floors: here the software renderer,
