@@ -4,6 +4,6 @@
 
 Merit meritOf(const Battle& battle, int seat) {
     const Room& room = *battle.room;
-    const Figures& figures = room.referee().figures(seat);
-    return {figures.strokes, figures.potted, room.winner() == seat, room.quitter() == seat};
+    // Strokes that the house has played for who sits a match out earn nothing.
+    return {room.ownStrokes(seat), room.referee().figures(seat).potted, room.winner() == seat, room.quitter() == seat};
 }
