@@ -113,7 +113,7 @@ std::string House::begin() {
         const std::string words = read("server.table", &House::readServer);
         return codes.empty() || words.empty() ? codes + words : codes + "\n" + words;
     };
-    server_.agent->onTimer(betweenLooks, [readAll] {
+    looks_ = server_.agent->onTimer(betweenLooks, [readAll] {
         if (const std::string fault = readAll(); !fault.empty())
             print(Category::DEFAULT, Level::ERROR, fault, " What held before still holds.");
     });

@@ -10,6 +10,9 @@
 class House {
   public:
     explicit House(GameServer& server) : server_(server) {}
+    House(const House&) = delete;
+    House& operator=(const House&) = delete;
+    ~House() { looks_.cancel(); }
 
     // Empty, or what is wrong with the files. From then on a change that is wrong is logged, and what held before holds.
     std::string begin();
@@ -22,5 +25,6 @@ class House {
     std::string readServer(const Value& words);
 
     GameServer& server_;
+    Handle looks_;
     std::map<std::string, std::filesystem::file_time_type> times_; // of the files, as they were read
 };
