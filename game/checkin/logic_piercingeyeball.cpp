@@ -67,6 +67,7 @@ void Logic_piercingEyeBall::setRotate(const Turn& turn) {
 
 // It rolls under the finger, whichever way that goes.
 void Logic_piercingEyeBall::follow(Point finger) {
+    if (isSeen_) return; // the finger that has turned it may still move
     const double dx = finger.x - held_.x, dy = finger.y - held_.y, way = std::hypot(dx, dy);
     if (way == 0) return;
     const double half = way / fingerWay / 2, w = std::cos(half);
@@ -74,6 +75,7 @@ void Logic_piercingEyeBall::follow(Point finger) {
     const auto& [a, b, c, d] = heldTurn_;
     setRotate({w * a - x * b - y * c, w * b + x * a + y * d, w * c - x * d + y * a, w * d + x * c - y * b});
     if (1 - 2 * (turn_[1] * turn_[1] + turn_[2] * turn_[2]) < facing) return;
+    isSeen_ = true;
     strip_.uiNode().disable();
     showFace();
     evResult(number_);

@@ -33,5 +33,6 @@ class Logic_piercingEyeBall : public GameObject {
     std::shared_ptr<Image> image_;
     Turn turn_{}, heldTurn_{};
     Point held_;
+    bool isSeen_ = false; // its number, once and for all
 };
 } // namespace checkin

@@ -40,9 +40,13 @@ TEST_CASE("a new player is led through the cue screens, also when the server for
     player.shoot("lesson_change");
     player.tap("btn_cueSystem_equip_change");
     player.wait(1);
-    const Point list = Journey::middle(*player.find("ver_cueBag_in"), -0.3);
-    player.tapAt({list.x, list.y - 150});
-    player.tap("btn_cueBag_confim");
+    if (player.sees("ver_cueBag_in")) {
+        const Point list = Journey::middle(*player.find("ver_cueBag_in"), -0.3);
+        player.tapAt({list.x, list.y - 150});
+        player.tap("btn_cueBag_confim");
+    } else { // the older cabinet offers one part
+        player.tap("btn_equipDesc_confirm");
+    }
     for (int i = 0; i < 20; ++i) {
         player.wait(2.5);
         if (i == 3) player.shoot("lesson_fitting");
