@@ -331,7 +331,10 @@ void Battles::booked(bool isSaved) {
     for (const auto& one : std::exchange(settled_, {}))
         if (!isSaved)
             server_.agent->after(anotherTry, [one] {
-                if (const auto battle = one.lock()) battle->room->settleAgain();
+                const auto battle = one.lock();
+                if (!battle) return;
+                battle->praiseChips = {}; // were taken back, too
+                battle->room->settleAgain();
             });
 }
 

@@ -23,7 +23,8 @@ struct BoardRow {
     Held (*held)(const Value& fields) = nullptr;
 
     // Or what they gather in a period. The part "boards" has it by the name `value`, and beside it what it is of:
-    // "dayOf" is the day of "day", "dayIdle" says that no ball was potted in it. Who begins a new one keeps the last, "dayLast" and "dayLastOf", for its prizes.
+    // "dayOf" is the day of "day", "dayIdle" says that no ball was potted in it. Who begins a new one keeps the last,
+    // "dayLast" and "dayLastOf", for its prizes.
     std::string value = {};
     std::function<int()> open = nullptr; // the first one that isn't over yet; none: the one that counts now
     std::string letter = {};             // about a prize; none: there are no prizes

@@ -38,8 +38,8 @@ double serverNow() {
 double serverClock() {
     const double told = toldClock(), now = app().time(), passed = now - course.time;
     const double off = told - course.clock - passed;
-    if (!isClockGuarded || course.time < 0 ||
-        passed < 0) { // there was no look before, or by another app of a test
+    // There was no look before, or by another app of a test.
+    if (!isClockGuarded || course.time < 0 || passed < 0) {
         course = {now, told, isClockGuarded ? now : now - lasting};
         return told;
     }

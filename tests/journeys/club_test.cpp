@@ -219,7 +219,6 @@ TEST_CASE("a match that was over too soon, once too often, gives the fee back an
     other.plays = false;
     player.wait(1);
     const Player& kept = player.kept();
-    kept.part("hasty").set("day", serverDay());
     kept.part("hasty").set("num", 5);
     const double before = player.chips();
     const int exp = userInfo().getExp();

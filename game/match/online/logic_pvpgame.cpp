@@ -206,7 +206,8 @@ void Logic_pvpGame::giveUp() {
             if (unheard_) ended(*unheard_);
             return;
         }
-        if (reply["isVoid"].truth() || reply["hasNoExp"].truth() || !mode_.quittersLearn) scene_->changeTipsLogic->setIsCanGetExp(false);
+        if (reply["isVoid"].truth() || reply["hasNoExp"].truth() || !mode_.quittersLearn)
+            scene_->changeTipsLogic->setIsCanGetExp(false);
         scene_->changeTipsLogic->check({mode_.system, mode_.experience, false});
         leave();
         if (reply["isVoid"].truth()) openDialog("Dialog_pushTips", {tooSoon});
