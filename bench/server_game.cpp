@@ -2,6 +2,9 @@
 #include "engine/io/files.h"
 #include "engine/net/memory_network.h"
 #include "server/game/battles.h"
+#include "server/game/ladder.h"
+#include "tests/server/game/bare_phone.h"
+#include "tests/support/processor_time.h"
 
 #include <benchmark/benchmark.h>
 
@@ -152,8 +155,8 @@ static void book(benchmark::State& state) {
         player.info().set("chip", player.info()["chip"].whole() + 1);
         const Value piece = player.part("equips")[1];
         piece.set("star", piece["star"].whole() + 1);
-        const Players::Answered answered{player.uid, ++number, number - 1, reply};
-        house.players->remember(answered);
+        const Players::KeptReply kept{player.uid, ++number, number - 1, reply};
+        house.players->keepReply(kept);
         if (!house.players->save()) state.SkipWithError("not saved");
     }
 }
@@ -175,3 +178,28 @@ static void bookOfMany(benchmark::State& state) {
     }
 }
 BENCHMARK(bookOfMany)->ArgName("another")->Arg(0)->Arg(1)->Unit(benchmark::kMicrosecond);
+
+// The first look at the ladder's ranking, which puts 10,000 players in order.
+static void rank(benchmark::State& state) {
+    App a;
+    MemoryNetwork net;
+    files::setRoots({"build/package", ""});
+    GameServer server(ServerSettings{});
+    server.start();
+    BarePhone ann;
+    a.run(1);
+    for (int i = 0; i < 10000; ++i) {
+        const Value ladder = server.players.create(false).part("ladder");
+        LadderPlace::with(i % 70).write(ladder);
+        ladder.set("winNum", 1);
+    }
+    server.players.save();
+    for (auto _ : state) {
+        a.run(61); // it is kept for a minute
+        const double before = processorTime();
+        if (ann.replyTo("rank.getLadderRank", Value::of({{"start", 1}, {"count", 10}}))["rank"].size() != 10)
+            state.SkipWithError("no ranking");
+        state.SetIterationTime((processorTime() - before) / 1000);
+    }
+}
+BENCHMARK(rank)->Unit(benchmark::kMillisecond)->UseManualTime()->Iterations(5);

@@ -125,11 +125,11 @@ void Players::begin() {
 }
 
 bool Players::save() {
-    const std::vector<Answered> answers = std::exchange(answers_, {});
+    const std::vector<KeptReply> replies = std::exchange(replies_, {});
     if (!begun_ && !records_.changed()) return true;
     begin();
     records_.write();
-    for (const Answered& one : answers) {
+    for (const KeptReply& one : replies) {
         const int64_t record = numberOf(one.uid);
         db_.run("DELETE FROM answers WHERE record = ? AND number <= ?")
             .put(record)
@@ -174,12 +174,12 @@ void Players::backUp(bool threads) {
     if (!error.empty()) print(Category::DEFAULT, Level::ERROR, "No copy of the players was made: ", error);
 }
 
-std::string Players::answerTo(const std::string& uid, int64_t number) {
+std::string Players::keptReply(const std::string& uid, int64_t number) {
     auto known = db_.run("SELECT reply FROM answers WHERE record = ? AND number = ?");
     return known.put(numberOf(uid)).put(number).step() ? std::string(known.bytes(0)) : "";
 }
 
-void Players::forgetAnswers(const std::string& uid) {
+void Players::forgetReplies(const std::string& uid) {
     begin();
     db_.run("DELETE FROM answers WHERE record = ?").put(numberOf(uid)).step();
 }

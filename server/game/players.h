@@ -69,7 +69,7 @@ class Players {
     Player* opened(const std::string& kind, const std::string& key);
 
     // What a request was answered with, kept with what it has changed.
-    struct Answered {
+    struct KeptReply {
         std::string uid;
         int64_t number = 0;    // the client's own for the request
         int64_t confirmed = 0; // it has the answers up to this one
@@ -77,7 +77,7 @@ class Players {
     };
     // Goes to the disk with the next `save`, if that has anything else to write: what has changed nothing may be done
     // again.
-    void remember(Answered answered) { answers_.push_back(std::move(answered)); }
+    void keepReply(KeptReply reply) { replies_.push_back(std::move(reply)); }
     // All that has changed since the last time, in one transaction: when it returns, it is on the disk. False when it
     // can't be written: then nothing has changed, and references have ended. The server calls it once a frame, before
     // anybody hears of what has changed. Only what must know at once whether it was kept calls it by itself, and never
@@ -86,8 +86,8 @@ class Players {
     // Whether a `save` has failed since this was last asked.
     bool hasFailed() { return std::exchange(failed_, false); }
     // The reply to the request of that number; empty when there is none.
-    std::string answerTo(const std::string& uid, int64_t number);
-    void forgetAnswers(const std::string& uid);
+    std::string keptReply(const std::string& uid, int64_t number);
+    void forgetReplies(const std::string& uid);
     // For measuring: whether `save` waits until the disk has it.
     void setFlushing(bool on) { db_.exec(on ? "PRAGMA synchronous=FULL" : "PRAGMA synchronous=OFF"); }
 
@@ -103,7 +103,7 @@ class Players {
     std::map<std::string, Player> players_;                        // those that were asked for
     Value own_;                                                    // the server's record
     std::vector<std::tuple<int64_t, std::string, Value>> written_; // parts, not on the disk yet
-    std::vector<Answered> answers_;                                // the same
+    std::vector<KeptReply> replies_;                               // the same
     bool failed_ = false;
     int failures_ = 0;       // that nobody was told of
     double complainsAt_ = 0; // app time

@@ -244,7 +244,7 @@ void GameServer::answer(Client& client, const std::string& cmd, const Value& mes
     if (command.kind == Command::books && number > 0) {
         RequestMemory& memory = session(client.uid).memory;
         const auto known = memory.find(number);
-        const std::string reply = known ? known->reply : players.answerTo(client.uid, number);
+        const std::string reply = known ? known->reply : players.keptReply(client.uid, number);
         if (!reply.empty()) {
             std::string error;
             return client.connection->sendResponse(seqid, evalTable(reply, error));
@@ -280,7 +280,7 @@ void GameServer::reply(RequestMemory::Entry& entry, const Value& reply) {
     const auto connection = std::exchange(entry.connection, nullptr);
     if (entry.number > 0) {
         const std::string text = stringize(reply);
-        players.remember({entry.uid, entry.number, entry.confirmed, text});
+        players.keepReply({entry.uid, entry.number, entry.confirmed, text});
         session(entry.uid).memory.answered(entry, text);
     }
     replies_.push_back({connection, entry.seqid, entry.uid, entry.number, entry.enters});
@@ -341,7 +341,7 @@ void GameServer::letIn(Client& client, const Player& player, bool sameDevice) {
     if (!sameDevice) {
         one.logins = ++logins_;
         one.memory.clear();
-        players.forgetAnswers(player.uid);
+        players.forgetReplies(player.uid);
     }
     if (back) one.evBack();
     for (const Feature& feature : allFeatures())

@@ -1,6 +1,8 @@
 // What opens from the lobby beside the tables: mail, notices, ranks, settings.
 #include "engine/io/files.h"
 #include "engine/view/texture.h"
+#include "framework/gameui/item_list.h"
+#include "framework/gameui/recycling_list.h"
 #include "game/frame/by_key.h"
 #include "game/frame/dialog.h"
 #include "game/session/badges.h"
@@ -9,7 +11,6 @@
 #include "server/game/mails.h"
 #include "tests/journeys/journey.h"
 #include "tests/journeys/web_server.h"
-#include "tests/support/processor_time.h"
 
 namespace {
 struct Visitor : Journey {
@@ -20,16 +21,9 @@ struct Visitor : Journey {
         wait(2);
     }
 
-    // Milliseconds of the slowest frame until the dialog stands.
-    double open(const std::string& key, const Args& args = {}) {
-        double slowest = 0;
+    void open(const std::string& key, const Args& args = {}) {
         openDialog(key, args);
-        for (int i = 0; i < 90; ++i) {
-            const double before = processorTime();
-            program->app.frame(1.0 / 60);
-            slowest = std::max(slowest, processorTime() - before);
-        }
-        return slowest;
+        wait(1.5);
     }
 };
 } // namespace
@@ -128,9 +122,7 @@ TEST_CASE("ranks: each board shows its own rows, among 10,000 players at once") 
     for (int i = 1; i <= 10000; ++i) player.server->players.create(false).info().set("chip", 1000000 + i);
     player.kept().info().set("chip", 1009000.5);
     player.server->players.save();
-    const double slowest = player.open("Dialog_rank"); // the day's, where nobody stands yet
-    MESSAGE("ranks ", slowest, " ms");
-    CHECK(slowest < 100);
+    player.open("Dialog_rank"); // the day's, where nobody stands yet
     CHECK(player.sees("txt_rankFrame_null"));
     player.shoot("ranks");
     const gameui::UIBase& tab = *player.find("ckb_rankList"); // the last one
@@ -145,10 +137,10 @@ TEST_CASE("ranks: each board shows its own rows, among 10,000 players at once") 
     player.shoot("ranks_rules");
 }
 
-// The slowest frame of all, in a build for daily work: a phone has half as long for a released one.
-TEST_CASE("500 friends and 500 mails open at once") {
+// How long that takes is measured in bench/.
+TEST_CASE("the longest pages end with their last row") {
     Visitor player;
-    const Value friends = Value::of(), mails = Value::of();
+    const Value friends = Value::of(), mails = Value::of(), events = Value::of(), tasks = Value::of();
     for (int i = 1; i <= 500; ++i) {
         const std::string name = "Friend " + std::to_string(i);
         friends.add(Value::of({{"uid", "f" + std::to_string(i)},
@@ -157,51 +149,36 @@ TEST_CASE("500 friends and 500 mails open at once") {
                                {"status", Value::of({{"type", i % 3 ? "main" : "offline"}})}}));
         mails.add(Value::of({{"id", i}, {"mailFrom", name}, {"mailtitle", name}, {"mailIcon", 1}, {"del", true}}));
     }
-    player.server->scripted["friend.getList"] = Value::of({{"data", friends}});
-    player.server->scripted["mail.getMailList"] = Value::of({{"data", Value::of({{"mailList", mails}})}});
-    net<Net_friend>().updateFriendList([](const Value&, const Value&) {});
-    player.wait(1);
-    for (const char* key : {"Dialog_friend", "Dialog_mail"}) {
-        const double slowest = player.open(key);
-        MESSAGE(std::string(key), " ", slowest, " ms");
-        CHECK(slowest < 100);
-        player.shoot(std::string("many_") + key);
-        closeDialog(key);
-        player.wait(1);
-    }
-}
-
-TEST_CASE("60 events and 200 tasks open at once") {
-    Visitor player;
-    const Value events = Value::of(), tasks = Value::of();
     for (int i = 0; i < 60; ++i) events.add(i % 2 ? "15001002" : "15001004");
     for (int i = 0; i < 200; ++i)
         tasks.add(Value::of({{"id", i % 2 ? "13101001" : "13101002"}, {"num", i % 3}, {"isReward", false}}));
     player.server->scripted = {
+        {"friend.getList", Value::of({{"data", friends}})},
+        {"mail.getMailList", Value::of({{"data", Value::of({{"mailList", mails}})}})},
         {"activities.getShowActivitiesList", Value::of({{"activities", events}})},
         {"task.dailyTask", withData(Value::of({{"dailyTask", tasks}, {"dailyTaskPoint", 30}}))}};
-    for (const auto& [key, rows] :
-         {std::pair{"Dialog_notice", "lpl_notice_left"}, {"Dialog_task", "ver_taskFrame_dailyTask"}}) {
-        player.open(key); // the first time loads pictures
-        closeDialog(key);
-        player.wait(1);
-        const double slowest = player.open(key);
-        player.wait(5);
-        const Point at = Journey::middle(*player.find(rows));
-        // Most of a frame is its drawing, which no card helps with here: only what a finger adds to it counts.
-        const auto step = [&](Point to) {
-            const auto before = std::chrono::steady_clock::now();
-            player.touch(SDL_FINGERMOTION, to);
-            return std::chrono::duration<double, std::milli>(std::chrono::steady_clock::now() - before).count();
-        };
-        player.touch(SDL_FINGERDOWN, at);
-        double still = 1e9, moving = 1e9;
-        for (int i = 0; i < 20; ++i) still = std::min(still, step(at));
-        for (int i = 1; i <= 40; ++i) moving = std::min(moving, step({at.x, at.y - 4 * i}));
-        player.touch(SDL_FINGERUP, {at.x, at.y - 160});
-        player.shoot(std::string("many_") + key);
-        MESSAGE(std::string(key), " opens in ", slowest, " ms; a finger adds ", moving - still, " ms");
-        CHECK(slowest < 100);
+    net<Net_friend>().updateFriendList([](const Value&, const Value&) {});
+    player.wait(1);
+    const std::tuple<const char*, const char*, size_t> pages[] = {{"Dialog_friend", "ver_friend_list", 500},
+                                                                  {"Dialog_mail", "ver_mainFrame_long", 500},
+                                                                  {"Dialog_notice", "lpl_notice_left", 60},
+                                                                  {"Dialog_task", "ver_taskFrame_dailyTask", 200}};
+    for (const auto& [dialog, name, count] : pages) {
+        const std::string key = dialog;
+        CAPTURE(key);
+        player.open(key);
+        player.wait(5); // some fill a row a frame
+        gameui::UIBase& list = *player.find(name);
+        if (auto* recycling = dynamic_cast<gameui::ListViewEx*>(&list)) {
+            recycling->setCurPos(static_cast<int>(count));
+            player.wait(0.5);
+            REQUIRE(!recycling->items().empty());
+            CHECK(recycling->items().rbegin()->first == static_cast<int>(count));
+            CHECK(recycling->items().size() < 30); // it keeps what is seen
+        } else {
+            CHECK(dynamic_cast<gameui::ItemPanel&>(list).getItems().size() == count);
+        }
+        player.shoot("many_" + key);
         closeDialog(key);
         player.wait(1);
     }

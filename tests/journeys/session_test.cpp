@@ -1,5 +1,6 @@
 // What lives as long as the player, whatever screen is open.
 #include "game/frame/by_key.h"
+#include "game/frame/data.h"
 #include "game/frame/dialog.h"
 #include "game/frame/server_time.h"
 #include "game/session/auto_msg.h"

@@ -3,7 +3,6 @@
 #include "server/game/battles.h"
 #include "server/game/ladder.h"
 #include "tests/server/game/bare_phone.h"
-#include "tests/support/processor_time.h"
 
 #include <doctest/doctest.h>
 
@@ -285,25 +284,16 @@ TEST_CASE_FIXTURE(Staircase, "a season on the server") {
     CHECK(again == 0);
 }
 
-// How long the first look at a ranking takes, by the processor's clock. In earnest with QUORVEL_RANKS=10000.
-TEST_CASE_FIXTURE(Staircase, "rankings open at once, however many play") {
-    const char* wanted = std::getenv("QUORVEL_RANKS");
-    const int count = wanted ? std::atoi(wanted) : 200;
+TEST_CASE_FIXTURE(Staircase, "a ranking shows the best of all who play") {
     BarePhone ann;
     app.run(1);
-    for (int i = 0; i < count; ++i) {
+    for (int i = 0; i < 200; ++i) {
         const Value ladder = server.players.create(false).part("ladder");
         LadderPlace::with(i % 70).write(ladder);
         ladder.set("winNum", 1);
     }
     server.players.save();
-    ann.replyTo("ladder.ladderMasterRank"); // what was made here is put in order first
-    app.run(61);
-    const double before = processorTime();
     const Value board = ann.replyTo("rank.getLadderRank", Value::of({{"start", 1}, {"count", 10}}));
-    const double took = processorTime() - before;
-    MESSAGE(count, " players ranked in ", took, " ms");
     CHECK(board["rank"].size() == 10);
     CHECK(board["rank"][1]["rankValue"]["lv"].whole() == 0);
-    if (wanted) CHECK(took < 50);
 }

@@ -1,5 +1,0 @@
-#include "game/checkin/logic_signin.h"
-
-void modulesOf_checkin(ModuleList& list) {
-    list.add<checkin::Logic_signIn>("signIn");
-}

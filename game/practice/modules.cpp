@@ -1,0 +1,5 @@
+#include "game/practice/logic_signin.h"
+
+void modulesOf_practice(ModuleList& list) {
+    list.add<practice::Logic_signIn>("signIn");
+}
