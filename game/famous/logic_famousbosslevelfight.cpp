@@ -18,7 +18,6 @@ constexpr int lineWhenBeaten = 9;
 } // namespace
 
 void Logic_famousBossLevelFight::start(const Args& args) {
-    bossId_ = args[0].text("");
     stageId_ = args[2].text("");
     if (records::familyOf(stageId_) != StageRecord::family) {
         print(Category::LOGIC, Level::ERROR, "no champion waits in stage ", args[2]);
@@ -26,6 +25,7 @@ void Logic_famousBossLevelFight::start(const Args& args) {
         return;
     }
     const int scene = std::atoi(stageId_.substr(3, 2).c_str());
+    bossId_ = args[0].text(records::idOf(110, 1, scene));
     const Value& place = Config_famousZel::getSceneData(Net_famousNewZel::sceneID(scene))["basicData"];
     PvpMode mode;
     mode.rules.praise = "famousBossGame";

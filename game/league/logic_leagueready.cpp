@@ -19,7 +19,12 @@ constexpr double frameTime = 1.0 / 60;
 constexpr const char* quitQuestion = "301018";
 } // namespace
 
-void Logic_newLeagueReady::start(const Args&) {
+void Logic_newLeagueReady::start(const Args& args) {
+    if (args.empty()) return open();
+    net<Net_league>().takeUp(bound([this] { open(); }));
+}
+
+void Logic_newLeagueReady::open() {
     Net_league& league = net<Net_league>();
     if (!league.getPlayers(firstRound).contains(userInfo().getUid())) {
         isLeaving_ = true;
@@ -156,7 +161,7 @@ void Logic_newLeagueReady::askToQuit() {
     });
 }
 
-// Whoever is taken elsewhere is out.
+// Whoever is taken elsewhere is out. Who closes the game says nothing any more, and may come back.
 void Logic_newLeagueReady::release() {
-    if (!isLeaving_ && !net<Net_league>().getOutcome()) net<Net_league>().quitLeague();
+    if (!isLeaving_) net<Net_league>().quitLeague();
 }

@@ -1,4 +1,5 @@
-// "leagueReady": between the matches of a league, and at its end.
+// "leagueReady": between the matches of a league, and at its end. With an argument it is the league that ran on while the
+// game was closed.
 #pragma once
 
 #include "game/frame/logic.h"
@@ -15,6 +16,7 @@ class Logic_newLeagueReady : public Logic {
     void start(const Args& args) override;
 
   private:
+    void open();
     void fill(int round);
     void changeTo(int round, std::function<void()> changed = nullptr);
     void tapped(const Value& player, LeagueSpot spot);

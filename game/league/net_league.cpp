@@ -91,6 +91,25 @@ void Net_league::applyLeague(int room, int mode, Callback callback) {
         "play.applyLeague", Value::of({{"room", room}, {"id", mode}}));
 }
 
+// The record that was read at the login may be older than the prize.
+void Net_league::takeUp(std::function<void()> done) {
+    sendRequest(
+        [this, done = std::move(done)](const Value&, const Value& reply) {
+            const Value& league = reply["data"]["info"];
+            if (reply["data"]["pvpType"].text() == "league") {
+                curMode_ = league["mode"].whole(1);
+                enterAll(league["data"], league["league"].text());
+                for (int i = 1; i <= league["agenda"].size(); ++i) merge(league["agenda"][i]);
+                rewardInfo_ = league["reward"].isTable() ? league["reward"] : Value::of();
+                booked_ = rewardInfo_["league"].text();
+                match_ = league["match"];
+                userInfo().updateUserInfo(league);
+            }
+            done();
+        },
+        "play.getIsGamingStatus");
+}
+
 void Net_league::selfLeave(int room, int mode, Callback callback) {
     const Value args = Value::of({{"room", room}, {"id", mode}});
     if (callback)

@@ -23,6 +23,8 @@ class Net_league : public GameNet {
 
     // `room` players for the cup `mode`. Forgets the league before.
     void applyLeague(int room, int mode, Callback callback);
+    // The league that the player was in when the game was closed, if there is one.
+    void takeUp(std::function<void()> done);
     // Before it has begun; nobody asks whether it worked when the screen has gone.
     void selfLeave(int room, int mode, Callback callback = nullptr);
     void quitLeague(Callback callback = nullptr);

@@ -85,6 +85,9 @@ bool FirstLoading::resume(const Value& match) {
     if (type == "phonefee") return leaveThroughLoading("phoneFeeGame", {info, stake});
     if (type == "club") return leaveThroughLoading("clubGame", {stake, info});
     if (type == "friend") return leaveThroughLoading("friendGame", {stake, info});
+    if (type == "ladder") return leaveThroughLoading("ladderGame", {info});
+    if (type == "famous") return leaveThroughLoading("famousGameBoss", {Value(), Value(), stake, info});
+    if (type == "league") return leaveThroughLoading("leagueReady", {true});
     return false;
 }
 

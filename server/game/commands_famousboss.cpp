@@ -75,7 +75,8 @@ const BattleMode bosses{.name = "famous",
                         .opponent = opponent,
                         .entry = entry,
                         .giveBack = giveBack,
-                        .mostAway = 60};
+                        .mostAway = 60,
+                        .resumes = true};
 
 Value applyFamous(Request& request) {
     const int scene = campaign::sceneOfBoss(request.args["levelID"]);

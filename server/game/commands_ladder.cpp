@@ -170,7 +170,8 @@ const BattleMode ladder{.name = "ladder",
                         .standing = standing,
                         .dress = dress,
                         .settle = settle,
-                        .quittersLearn = false};
+                        .quittersLearn = false,
+                        .resumes = true};
 
 // What the phone claims of its place counts for nothing. The opponent sees today's rank.
 Value applyLadder(Request& request) {

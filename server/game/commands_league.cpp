@@ -22,6 +22,10 @@ void entered(GameServer& server, const Player& player) {
     server.keep<Leagues>().entered(player);
 }
 
+void tell(GameServer& server, const Player& player) {
+    server.keep<Leagues>().tell(player);
+}
+
 } // namespace
 
 Feature featureOf_league() {
@@ -35,6 +39,7 @@ Feature featureOf_league() {
                 {"play.newEightLeagueAI", onlyTesters<act<&Leagues::fill>>},
             },
         .parts = {{"league", fresh}},
+        .tell = tell,
         .entered = entered,
     };
 }

@@ -1,6 +1,6 @@
 // What players send during a match of any mode. Nothing of it is kept: a stroke that comes twice is refused by the
 // room, not remembered.
-#include "server/game/battles.h"
+#include "server/game/leagues.h"
 #include "server/game/rewards.h"
 
 namespace {
@@ -43,8 +43,10 @@ Value cancel(Request& request) {
     return request.server.keep<Battles>().find(request) ? act<&Room::leave>(request) : done();
 }
 
-// A match goes on where a player who has left the game left it.
+// A match or a league goes on where a player who has left the game left it.
 Value getIsGamingStatus(Request& request) {
+    if (const Value league = request.server.keep<Leagues>().standing(*request.player); league.isTable())
+        return withData(Value::of({{"isGaming", true}, {"pvpType", "league"}, {"info", league}}));
     const Battle* battle = request.server.keep<Battles>().last(request.player->uid);
     if (!battle || battle->room->isOver() || !battle->mode.resumes)
         return withData(Value::of({{"isGaming", false}}));

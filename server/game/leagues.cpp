@@ -81,30 +81,41 @@ void Leagues::tell(const League& league, const char* cmd, const Value& data, con
             server_.push(place->uid, cmd, Value::of({{"data", data}}));
 }
 
+Value Leagues::standing(const Player& player) {
+    const Value now = player.part("league")[running];
+    if (!now.isTable()) return {};
+    const League league(now);
+    const Value told = withTotals(player, Value::of({{"data", league.entries()},
+                                                     {"league", league.id},
+                                                     {"mode", league.mode},
+                                                     {"agenda", league.agenda()},
+                                                     {"reward", now["reward"].clone()}}));
+    const Running* running = find(player.uid).league;
+    if (const Battle* battle = running ? battleOf(*running, player.uid) : nullptr)
+        told.set("match", battle->room->record(battle->room->seatOf(player.uid)));
+    return told;
+}
+
 // How it stands, for who may have missed something of it. Phones take twice what they have only once.
-void Leagues::tellAll(const std::string& uid) {
-    const Player* player = server_.players.find(uid);
-    if (!player) return;
+void Leagues::tell(const Player& player) {
+    const std::string& uid = player.uid;
     const auto [running, place] = find(uid);
     if (running && !running->isFull) {
         server_.push(uid, "play.otherApply",
                      Value::of({{"data", running->entry(place)}, {"playerInfo", running->entries()}}));
         return;
     }
-    const Value now = player->part("league")[::running];
-    if (!now.isTable()) {
+    const Value all = standing(player);
+    if (!all.isTable()) {
         // The place was given away meanwhile.
-        server_.push(uid, "play.otherCancel", Value::of({{"data", Value::of({{"uid", uid}})}}));
+        if (guests_.contains(uid))
+            server_.push(uid, "play.otherCancel", Value::of({{"data", Value::of({{"uid", uid}})}}));
         return;
     }
-    const League league(now);
-    server_.push(uid, "play.full",
-                 withTotals(*player, Value::of({{"data", league.entries()}, {"league", league.id}})));
-    server_.push(uid, "play.agenda", Value::of({{"data", league.agenda()}}));
-    tellReward(*player);
-    if (const Battle* battle = running ? battleOf(*running, uid) : nullptr)
-        server_.push(uid, "play.beginLeague",
-                     Value::of({{"data", battle->room->record(battle->room->seatOf(uid))}}));
+    server_.push(uid, "play.full", all);
+    server_.push(uid, "play.agenda", Value::of({{"data", all["agenda"]}}));
+    tellReward(player);
+    if (all["match"].isTable()) server_.push(uid, "play.beginLeague", Value::of({{"data", all["match"]}}));
 }
 
 void Leagues::tellReward(const Player& player) {
@@ -154,18 +165,9 @@ Value Leagues::apply(Request& request) {
     guest.logins = server_.session(player.uid).logins;
     guest.home = request.client.peer;
     guest.reported = {};
-    follow(player.uid);
     tell(league, "play.otherApply", league.entry(place), player.uid);
     const Value all = league.entries();
     return Value::of({{"playerInfo", all}, {"playerNum", all.size()}, {"league", league.id}});
-}
-
-// Who comes back learns what has been missed, once the phone has the answer to its return.
-void Leagues::follow(const std::string& uid) {
-    Handle& back = guests_[uid].back;
-    back.cancel();
-    back = server_.session(uid).evBack.add(
-        [this, uid] { server_.agent->nextTick([this, uid] { tellAll(uid); }); });
 }
 
 Value Leagues::cancel(Request& request) {
@@ -259,7 +261,7 @@ bool Leagues::begin(Running& league) {
     if (!server_.players.save()) return league.isFull = false;
     league.dueSince.fill(-1);
     for (const auto& place : league.places)
-        if (!place->uid.empty()) tellAll(place->uid);
+        if (!place->uid.empty()) tell(*server_.players.find(place->uid));
     return true;
 }
 
@@ -457,23 +459,13 @@ bool Leagues::isEarned(const League& league, int place, const Player& player) {
 // Coming back.
 
 void Leagues::entered(const Player& player) {
-    const std::string uid = player.uid;
+    const Seat seat = find(player.uid);
+    const auto guest = guests_.find(player.uid);
+    const int logins = server_.session(player.uid).logins;
+    // A game that was started anew no longer knows that it waits for others.
+    if (seat.league && !seat.league->isFull && guest->second.logins != logins) return leave(seat);
     const Value now = player.part("league")[running];
-    const auto guest = guests_.find(uid);
-    const bool isAnew = server_.session(uid).logins != (guest == guests_.end() ? 0 : guest->second.logins);
-    Seat seat = find(uid);
-    if (isAnew && seat.league) return leave(seat);
-    if (isAnew && now.isTable()) {
-        const auto& [currency, fee] = League(now).cup().admission.at(0);
-        if (!now["reward"].isTable())
-            change(player, currency, fee); // both the server and the game have ended meanwhile
-        else if (now["reward"]["reward"].size() > 0)
-            sendMail(server_, player, {.title = "${LEAGUE_LETTER}", .text = "${LEAGUE_LETTER_WON}"});
-        player.part("league").set(running, {});
-    }
-    if (isAnew) return;
     if (!seat.league && now.isTable() && !League(now).isOver()) restore(now);
-    server_.agent->nextTick([this, uid] { tellAll(uid); });
 }
 
 // A league that an earlier run of the server has left, as one of its players has it. Who has turned to something else
@@ -487,10 +479,7 @@ void Leagues::restore(const Value& kept) {
         if (one.uid.empty()) continue;
         const Player* player = server_.players.find(one.uid);
         one.isGone = !player || player->part("league")[running]["id"].text() != league.id;
-        if (one.isGone)
-            league.bracket.quit(place);
-        else
-            follow(one.uid);
+        if (one.isGone) league.bracket.quit(place);
     }
     book(league); // who has quit meanwhile may have left the cup to another
 }

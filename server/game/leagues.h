@@ -2,7 +2,8 @@
 //
 // What a player needs of a league lies in that player's own data, so whatever happens to one of them happens to its player
 // in the same transaction. A server that was killed finds the league again as soon as somebody of it is back, with its
-// matches begun anew; and who comes back after its end hears how it went, however long that was.
+// matches begun anew; and who comes back after its end hears how it went, however long that was, and on a game that was
+// started anew, too.
 #pragma once
 
 #include "server/game/battles.h"
@@ -25,8 +26,11 @@ class Leagues {
     // The computer takes all free places beside the player, who waits for others.
     Value fill(Request& request);
 
-    // The player has come in by whatever way: see Feature.
+    // See Feature for these two: the player has come in by whatever way; and hears what a phone may have missed.
     void entered(const Player& player);
+    void tell(const Player& player);
+    // How the player's last league stands, or has ended, until the player has seen that; nothing when there is none.
+    Value standing(const Player& player);
     // A match of a league is over.
     void decided(const Battle& battle);
 
@@ -43,7 +47,6 @@ class Leagues {
         int logins = 0;      // of the session then: with another one the game was started anew
         std::string home;    // the household
         Value reported = {}; // where the player was when the last match ended
-        Handle back = {};    // the line is there again
         // Of a day: the people played against in cups, and how many were won among them or at home.
         int day = 0, familiarCups = 0;
         std::set<std::string> met = {};
@@ -78,14 +81,12 @@ class Leagues {
     Value rewardOf(const League& league, int place, const Player& player);
     bool isEarned(const League& league, int place, const Player& player);
     void restore(const Value& kept);
-    void follow(const std::string& uid);
     void quit(const Seat& seat);
     void endUnseen(Running& league);
 
     Seat find(const std::string& uid);
     Battle* battleOf(const Running& league, const std::string& uid) const;
     void tell(const League& league, const char* cmd, const Value& data, const std::string& butFor = "");
-    void tellAll(const std::string& uid);
     void tellReward(const Player& player);
 
     GameServer& server_;

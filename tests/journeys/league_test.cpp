@@ -169,7 +169,7 @@ TEST_CASE("who loses the semi-final sees how far it was, and against whom; lines
 }
 
 TEST_CASE(
-    "until eight have come a place is given up for nothing; then who quits is out, and who begins the game anew") {
+    "until eight have come a place is given up for nothing; then who quits is out") {
     Contender player;
     player.open("leagueEnroll");
     const double before = player.chips();
@@ -203,14 +203,55 @@ TEST_CASE(
     CHECK(userInfo().get("exp") == exp);
     CHECK(player.kept().info()["exp"] == exp);
     player.tap("btn_leagueCup_continue");
-
-    player.enrol();
-    REQUIRE(player.awaits("cut_powerBar_cue", 60));
-    player.open("leagueEnroll");
-    REQUIRE(player.awaits("btn_championship_entrance"));
-    CHECK(league().isNothing());
-    CHECK(player.chips() == before - 1500);
+    CHECK(player.chips() == before - 1000);
     CHECK(player.chips() == player.chipsOfServer());
+}
+
+TEST_CASE("whoever starts the game anew finds the league where it stands by then, or its cup") {
+    Contender player;
+    player.open("leagueEnroll");
+    const double before = player.chips();
+    const std::string uid = userInfo().getUid();
+    player.enrol();
+    const auto close = [&](double seconds) {
+        player.game = nullptr;
+        player.wait(seconds);
+    };
+    const auto comeBack = [&] {
+        player.start();
+        player.enter();
+    };
+    close(200); // between two matches, and longer than a phone waits for its line
+    comeBack();
+    REQUIRE(player.awaits("cut_powerBar_cue", 60));
+    player.wait(9);
+    player.strikeSome();
+    close(1);
+    comeBack();
+    REQUIRE(player.awaits("cut_powerBar_cue", 60));
+    player.shoot("league_again_at_table");
+    player.wait(3);
+    for (const char* next : {"src_leagueList_4to2", "src_leagueList_2to1"}) {
+        player.decide(true);
+        REQUIRE(player.awaits(next, 60));
+        REQUIRE(player.awaits("cut_powerBar_cue", 900));
+        player.wait(9);
+    }
+    Room& room = *player.room();
+    close(30);
+    room.giveUp(1 - room.seatOf(uid));
+    player.wait(200);
+    comeBack();
+    REQUIRE(player.awaits("btn_leagueCup_continue", 30));
+    player.wait(4);
+    player.shoot("league_again_cup");
+    CHECK(player.chips() == player.chipsOfServer());
+    CHECK(player.chips() >= before - 500 + 4000);
+    player.tap("btn_leagueCup_continue");
+    REQUIRE(player.awaits("btn_championship_entrance"));
+    player.wait(1);
+    comeBack();
+    CHECK(player.awaits("btn_mainui_cue", 30));
 }
 
 TEST_CASE("whose fee has gone elsewhere meanwhile hears why nothing begins") {
