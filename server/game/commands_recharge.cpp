@@ -30,19 +30,33 @@ int timesBought(const Player& player, const std::string& id) {
     return player.part("bought")[id].whole();
 }
 
-// What some page shows this player a price of. A city's films cost less before the first purchase, and are sold once;
-// packs for what somebody has lost are on no page.
+// Whether the player can still have it: some things are sold once, a city's films by either price, and one city's alone
+// at the price of a first purchase.
+bool isLeft(const Player& player, const std::string& id, const RechargeRecord& goods) {
+    if (isOnce(goods)) return !timesBought(player, id);
+    if (goods.kind != "masterVideo") return true;
+    bool isAtFirstPrice = false, hadFirstPrice = false, hasFilms = false;
+    for (const std::string& city : records::idsOf("master")) {
+        const Value& packs = records::byID(city)["linkData"]["rechargeId"];
+        const std::string &first = packs["first"].text(), &second = packs["second"].text();
+        hadFirstPrice |= timesBought(player, first) > 0;
+        isAtFirstPrice |= first == id;
+        if (first == id || second == id) hasFilms = timesBought(player, first) || timesBought(player, second);
+    }
+    return !hasFilms && !(isAtFirstPrice && hadFirstPrice);
+}
+
+// What some page shows this player a price of. A city's films cost less before the first purchase; packs for what
+// somebody has lost are on no page.
 bool isOffered(const Player& player, const std::string& id, const RechargeRecord& goods) {
     if (goods.cash() <= 0 || goods.kind == "returnGift") return false;
     if (goods.kind != "masterVideo") return true;
     const char* price = player.info()["isFirstRecharge"].truth() ? "second" : "first";
-    for (const std::string& city : records::idsOf("master")) {
-        const Value& packs = records::byID(city)["linkData"]["rechargeId"];
-        if (packs[price].text() == id)
-            return !timesBought(player, packs["first"].text()) &&
-                   !timesBought(player, packs["second"].text());
-    }
-    return false;
+    const std::vector<std::string>& cities = records::idsOf("master");
+    return isLeft(player, id, goods) &&
+           std::any_of(cities.begin(), cities.end(), [&](const std::string& city) {
+               return records::byID(city)["linkData"]["rechargeId"][price].text() == id;
+           });
 }
 
 // By activity, which of its packs are still to be had.
@@ -92,10 +106,35 @@ Value exchange(Request& request) {
     return withData(told);
 }
 
+// Gems for so much money.
+Value changeMoney(const Player& player, int cash) {
+    const Value rewards = Value::of();
+    std::string id;
+    while (true) {
+        const std::string* best = nullptr;
+        for (const std::string& one : records::idsOf("recharge"))
+            if (const RechargeRecord& gems = record<RechargeRecord>(one);
+                gems.kind == "gem" && gems.cash() > 0 && gems.cash() <= cash &&
+                (!best || gems.cash() > record<RechargeRecord>(*best).cash()))
+                best = &one;
+        if (!best) break;
+        if (id.empty()) id = *best;
+        cash -= record<RechargeRecord>(*best).cash();
+        for (const Value& one :
+             giveRewards(player, records::byID(*best)["goodsData"]["reward"]).table()->list())
+            rewards.add(one);
+    }
+    return Value::of({{"rechargeID", id}, {"reward", rewards}, {"info", Value::of()}});
+}
+
 // Books what was paid for. Gives what the player is told: `reward`, and in `info` the fields of the record that
-// are others now.
+// are others now. Of several orders that were made for the same offer before one was paid the others bring gems.
 Value deliver(const Player& player, const std::string& id) {
     const RechargeRecord& goods = record<RechargeRecord>(id);
+    if (!isLeft(player, id, goods)) {
+        countPaid(player, goods.cash());
+        return changeMoney(player, goods.cash());
+    }
     const Value &contents = records::byID(id)["goodsData"], info = player.info(), changed = Value::of();
     const bool isFirst = !timesBought(player, id);
     player.part("bought").set(id, timesBought(player, id) + 1);
@@ -164,7 +203,7 @@ template <const auto& idField> Value makeOrder(Request& request) {
     const std::string& bought = request.args["rechargeID"].text();
     const RechargeRecord* goods = isGoods(bought) ? &record<RechargeRecord>(bought) : nullptr;
     if (!goods || !isOffered(player, bought, *goods)) return failed(errors::badArguments);
-    if (isOnce(*goods) && timesBought(player, bought)) return failed(errors::takenAlready);
+    if (!isLeft(player, bought, *goods)) return failed(errors::takenAlready);
     const Value count = player.part("orderCount");
     count.set("last", count["last"].whole() + 1);
     const std::string id = orderId(player, count["last"].whole());

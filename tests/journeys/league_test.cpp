@@ -20,9 +20,7 @@ struct Contender : Journey {
     Contender() { app().setWallTime(noon()); }
 
     double chips() const { return userInfo().getCurNumByType("chip"); }
-    double chipsOfServer() const {
-        return kept().info()["chip"].number();
-    }
+    double chipsOfServer() const { return kept().info()["chip"].number(); }
     Room* room() {
         Battle* battle = server->keep<Battles>().last(userInfo().getUid());
         return battle && !battle->room->isOver() ? battle->room.get() : nullptr;
@@ -65,7 +63,8 @@ TEST_CASE("a league is won: eight come, three matches, one cup") {
     Contender player;
     player.open("main");
     player.loadAhead();
-    player.complaints->announced = {"late: res://ani/asset/game/spi/grand_game_01.png"}; // the cup, between matches
+    player.complaints->announced = {
+        "late: res://ani/asset/game/spi/grand_game_01.png"}; // the cup, between matches
     REQUIRE(player.awaits("btn_mainui_cue"));
     player.wait(1);
     Events events;
@@ -168,8 +167,7 @@ TEST_CASE("who loses the semi-final sees how far it was, and against whom; lines
     CHECK(player.awaits("btn_mainui_cue"));
 }
 
-TEST_CASE(
-    "until eight have come a place is given up for nothing; then who quits is out") {
+TEST_CASE("until eight have come a place is given up for nothing; then who quits is out") {
     Contender player;
     player.open("leagueEnroll");
     const double before = player.chips();
@@ -304,12 +302,15 @@ TEST_CASE("whoever has no line while the final is decided finds the cup") {
         player.wait(9);
         if (round == 8) player.strikeSome();
         player.decide(true);
-        REQUIRE(player.awaits("src_leagueList_" + std::to_string(round / 2) + "to" + std::to_string(round / 4), 60));
+        REQUIRE(player.awaits(
+            "src_leagueList_" + std::to_string(round / 2) + "to" + std::to_string(round / 4), 60));
     }
     double away = 5;
     SUBCASE("at the table") {
         SUBCASE("soon") {}
-        SUBCASE("late") { away = 50; }
+        SUBCASE("late") {
+            away = 50;
+        }
         REQUIRE(player.awaits("cut_powerBar_cue", 900));
         player.wait(9);
     }
@@ -396,9 +397,7 @@ TEST_CASE("a league goes on where a killed server left it, and costs its fee onc
     ServerSettings settings;
     settings.file = "data://league.db";
     settings.grown = true;
-    const auto restart = [&] {
-        player.serve(settings);
-    };
+    const auto restart = [&] { player.serve(settings); };
     restart();
     player.start();
     player.open("leagueEnroll");

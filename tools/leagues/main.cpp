@@ -16,10 +16,10 @@ int main(int count, char** words) {
     const leagues::Season::Figures& of = season.figures;
     std::printf("%zu leagues won, each by one, %d of them by players; all had quit %d of them before; %zu more had "
                 "nobody left when the server was killed\n"
-                "%d fees, %d of them given back; %d prizes, %d not played for\n"
+                "%d fees, %d prizes, %d not played for\n"
                 "%d servers killed, %d lines lost, %d players away, %d games begun anew, %d quit, %d matches given up, "
                 "%d lost on time; %.0f hours\n",
-                season.won(), of.cups, of.unseen, season.forsaken(), of.fees, of.refunds, of.prizes, of.voided, of.kills, of.lostLines,
+                season.won(), of.cups, of.unseen, season.forsaken(), of.fees, of.prizes, of.voided, of.kills, of.lostLines,
                 of.absences, of.restarts, of.quits, of.surrenders, of.timesOut, season.app.time() / 3600);
     if (fault.empty()) return 0;
     std::fprintf(stderr, "%s\n", fault.c_str());

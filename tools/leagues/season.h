@@ -62,11 +62,11 @@ class Season {
             return !one.second.winners.empty();
         }));
     }
-    // Those that had nobody left after the server was killed: whoever was in them has the fee back.
+    // Those that nobody came back to after the server was killed.
     size_t forsaken() const { return stories_.size() - won(); }
 
     struct Figures {
-        int fees = 0, refunds = 0, prizes = 0, cups = 0; // of players, not of the computer
+        int fees = 0, prizes = 0, cups = 0; // of players, not of the computer
         int voided = 0;                                  // prizes that weren't played for
         int unseen = 0;                                  // leagues that all players had quit before their end
         int kills = 0, lostLines = 0, absences = 0, restarts = 0, quits = 0, surrenders = 0, timesOut = 0;
@@ -82,7 +82,6 @@ class Season {
         std::unique_ptr<BarePhone> phone;
         double chips = 3000;
         std::string league = {};
-        double since = 0; // when it was first seen
         bool isPaid = false;
     };
     struct Story {
@@ -112,7 +111,6 @@ class Season {
         std::filesystem::remove_all(data);
         std::filesystem::rename(copy, data);
         for (auto& [id, story] : stories_) story.wasKilled = true;
-        killedAt_ = app.time();
         ++figures.kills;
         start();
         look();
@@ -160,12 +158,8 @@ class Season {
             const Value league = now(one);
             const double has = server_->players.find(one.phone->uid)->info()["chip"].number();
             if (league["id"].text() != one.league) {
-                // Whoever had no end of it has quit, or has the fee back from a server that knew nothing of it.
-                if (!one.league.empty() && !one.isPaid && one.since < killedAt_ && has == one.chips + fee)
-                    one.chips += fee, ++figures.refunds;
                 one.league = league["id"].text();
                 one.isPaid = false;
-                one.since = app.time();
                 if (!one.league.empty()) one.chips -= fee, ++figures.fees, stories_[one.league];
             }
             if (league["reward"].isTable() && !std::exchange(one.isPaid, true)) {
@@ -237,7 +231,6 @@ class Season {
     std::vector<Contender> phones_;
     std::map<std::string, Story> stories_; // by the leagues' ids
     std::string fault_;
-    double killedAt_ = -1000;
 };
 
 } // namespace leagues

@@ -1,6 +1,6 @@
 // Orders for money: of what is on offer, and for as long as a store may still pay them.
-#include "tests/server/game/phone.h"
 #include "server/game/orders.h"
+#include "tests/server/game/phone.h"
 
 #include <doctest/doctest.h>
 
@@ -56,6 +56,30 @@ TEST_CASE("only what the player's pages show a price of can be ordered") {
         CAPTURE(one.goods);
         CHECK(!shop.order(one.goods).empty() == one.later);
     }
+}
+
+TEST_CASE("an offer that holds once is had once, however many orders were made for it; the others' money "
+          "buys gems") {
+    Shop shop;
+    constexpr const char *films = "16305001", *otherFilms = "16305002", *starter = "16306001";
+    const auto gems = [&] { return shop.server.players.find(shop.uid)->info()["gem"].whole(); };
+    const auto receive = [&](const std::string& id) {
+        REQUIRE(orderPaid(shop.server, shop.uid, id));
+        const int before = gems();
+        const Value got = shop.ask("recharge.checkOrder", "cpOrderId", id)["paymentOrder"];
+        return std::pair(got["rechargeID"].text(), gems() > before);
+    };
+    const std::string orders[] = {shop.order(films), shop.order(otherFilms), shop.order(films),
+                                  shop.order(starter), shop.order(starter)};
+    constexpr const char* sixYuan = "16302013";
+    CHECK(receive(orders[0]) == std::pair(std::string(films), false));
+    CHECK(receive(orders[1]) == std::pair(std::string(sixYuan), true));
+    CHECK(receive(orders[2]) == std::pair(std::string(sixYuan), true));
+    CHECK(receive(orders[3]).first == starter);
+    CHECK(receive(orders[4]) == std::pair(std::string(sixYuan), true));
+    const Value films2 = shop.phone.ask("master.getOwnedMasterVideo")["data"]["ownedMasterVideo"];
+    CHECK(films2["10801001"].truth());
+    CHECK_FALSE(films2["10802001"].truth());
 }
 
 TEST_CASE("an order waits for its store for months, then goes; one that was paid for waits for its player") {
