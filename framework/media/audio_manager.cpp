@@ -10,7 +10,7 @@
 namespace {
 AudioManager* current = nullptr;
 // Effects aren't heard as loud as their volume says: the soft ones would get lost under the music.
-constexpr double softness = 0.7;
+constexpr double softness = 0.5;
 } // namespace
 
 AudioManager& audioManager() {
@@ -102,7 +102,7 @@ void AudioManager::setActive(bool active) {
 
 void AudioManager::playSound(const std::string& uri, double volume) {
     if (!isSoundHeard()) return;
-    print(Category::DRAVIKPLUGIN, Level::DEBUG, "Play sound:", uri);
+    print(Category::DRAVIKPLUGIN, Level::DEBUG, "Play sound:", uri, " at ", volume);
     pool_->prepare(uri);
     pool_->play(uri, std::pow(volume / 100, softness));
 }

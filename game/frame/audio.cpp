@@ -1,6 +1,7 @@
 #include "game/frame/audio.h"
 
 #include "engine/sound/player.h"
+#include "framework/log/log_manager.h"
 #include "framework/media/audio_manager.h"
 #include "framework/motion/transition.h"
 #include "game/base/cache.h"
@@ -16,7 +17,7 @@ constexpr double fadeTime = 2;
 struct Playing {
     std::shared_ptr<AudioPlayer> channels[3];
     std::string wanted, heard;               // music
-    double level = 0;                        // its volume now
+    double volume = 0, level = 0;            // wanted, and now
     std::map<std::string, double> positions; // where tracks were left, in seconds
     Handle fade;
 } playing;
@@ -40,12 +41,12 @@ void fadeTo(double volume, std::function<void()> done = nullptr) {
         std::move(done));
 }
 
-void startMusic(double volume) {
+void startMusic() {
     playing.heard = playing.wanted;
     playing.level = 0;
     audioManager().setMusic("res://audio/music/" + playing.heard, 0);
     audioManager().setMusicSeek(playing.positions[playing.heard]);
-    fadeTo(volume);
+    fadeTo(playing.volume);
 }
 } // namespace
 
@@ -69,6 +70,7 @@ void play(Channel channel, const std::string& file, double volume, bool loop) {
     stop(channel);
     if (!audioManager().isSoundHeard()) return;
     auto& player = playing.channels[static_cast<int>(channel)];
+    print(Category::AUDIO, Level::DEBUG, "Play on:", file, " at ", volume, loop ? ", on and on" : "");
     player = createPlayer(file);
     player->setVolume(volume / 100);
     player->start(loop);
@@ -78,21 +80,29 @@ void stop(Channel channel) {
     playing.channels[static_cast<int>(channel)] = nullptr;
 }
 
+// A track that plays already goes on, and fades to its new volume.
 void playBgMusic(const std::string& file, double volume) {
-    if (std::exchange(playing.wanted, file) == file) return;
-    if (playing.heard.empty()) return startMusic(volume);
-    if (playing.heard == file) return fadeTo(volume); // back before the other one had begun
-    fadeTo(0, [volume] {
-        playing.positions[playing.heard] = audioManager().getMusicTell();
-        startMusic(volume);
-    });
+    const bool isOther = std::exchange(playing.wanted, file) != file;
+    const bool isLouder = std::exchange(playing.volume, volume) != volume;
+    if (playing.heard.empty()) return startMusic();
+    if (playing.heard == file) { // perhaps back before another one had begun
+        if (isOther || isLouder) fadeTo(volume);
+    } else if (isOther) {
+        fadeTo(0, [] {
+            playing.positions[playing.heard] = audioManager().getMusicTell();
+            startMusic();
+        });
+    }
 }
 } // namespace GameAudio
 
 double OnceSound::playMusicOnce(const std::string& file, std::function<void()> over) {
     stopOnceMusic();
     player_ = createPlayer(file);
-    if (audioManager().isSoundHeard()) player_->start();
+    if (audioManager().isSoundHeard()) {
+        print(Category::AUDIO, Level::DEBUG, "Play once:", file, " at 100");
+        player_->start();
+    }
     waiting_ = std::move(over);
     if (waiting_) end_ = agent()->after(player_->length(), [this] { std::exchange(waiting_, nullptr)(); });
     return player_->length();

@@ -4,7 +4,7 @@
 //     QUORVEL_PICTURES=/tmp/x QUORVEL_SCREEN=960x720 QUORVEL_LANGUAGE=zh-CN ./test journeys
 //
 // leaves pictures of the way in that folder; on another phone and in Chinese, if wanted. QUORVEL_SOUND=/tmp/x leaves there
-// what each journey sounds like.
+// what each journey sounds like, with a list of what began when; assets/audio/source/heard.py looks for each in it.
 #pragma once
 
 #include "app/game/game.h"
@@ -54,6 +54,17 @@ struct Complaints : Appender {
     }
 };
 
+// Which sound began when, beside the recording.
+struct Moments : Appender {
+    Moments(const Recording& heard, const std::string& path) : recording(heard), file(path) {}
+    void append(const std::string& line) override {
+        if (const size_t at = line.find("Play "); at != line.npos)
+            file << recording.seconds() << " " << line.substr(at) << "\n" << std::flush;
+    }
+    const Recording& recording;
+    std::ofstream file;
+};
+
 struct Journey {
     std::string data =
         std::filesystem::temp_directory_path() / ("quorvel-player-" + std::to_string(getpid()));
@@ -77,9 +88,14 @@ struct Journey {
         program = std::make_unique<Program>(
             Program::Options{width, height, data, heard ? AudioOutput::clock : AudioOutput::silent});
         static int number = 0;
-        if (heard)
-            recording = std::make_unique<Recording>(program->audio, std::string(heard) + "/journey_" +
-                                                                        std::to_string(++number) + ".wav");
+        if (heard) {
+            const std::string name = std::string(heard) + "/journey_" + std::to_string(++number);
+            recording = std::make_unique<Recording>(program->audio, name + ".wav");
+            const auto moments = std::make_shared<Moments>(*recording, name + ".txt");
+            program->log.setLogLevel(Level::DEBUG);
+            for (const Category about : {Category::AUDIO, Category::DRAVIKPLUGIN})
+                program->log.getLogger(about).addAppender("moments", moments);
+        }
         if (std::getenv("QUORVEL_LOG"))
             program->log.setLogLevel(Level::DEBUG), program->log.setConnectShow(true);
         for (const Category about : {Category::RES, Category::CONFIG})

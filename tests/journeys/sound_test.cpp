@@ -2,6 +2,7 @@
 #include "game/frame/audio.h"
 #include "game/frame/by_key.h"
 #include "game/frame/dialog.h"
+#include "game/frame/director.h"
 #include "game/match/table/pool_sounds.h"
 #include "tests/journeys/journey.h"
 
@@ -49,20 +50,41 @@ TEST_CASE("music goes on where it was left, and stops with the game") {
     CHECK(over == 2);
 }
 
-// Each class of strokes and pots has a file of its own: where one gives way to the next, nothing may get softer.
-TEST_CASE("the harder a stroke, and the faster a potted ball, the louder it is") {
-    const auto data = std::filesystem::temp_directory_path() / ("quorvel-heard-" + std::to_string(getpid()));
-    Program program{{.data = data, .sound = AudioOutput::clock}};
-    const auto loudness = [&](const std::function<void()>& play) { // in decibels
+namespace {
+struct Listener : Program {
+    Listener()
+        : Program(
+              {.data = std::filesystem::temp_directory_path() / ("quorvel-heard-" + std::to_string(getpid())),
+               .sound = AudioOutput::clock}) {}
+    // Of the next half second, in decibels.
+    double loudness(const std::function<void()>& play) {
         double power = 0;
-        program.audio.hear = [&](const std::vector<int16_t>& samples) {
+        audio.hear = [&](const std::vector<int16_t>& samples) {
             for (const int16_t sample : samples) power += 1.0 * sample * sample;
         };
         play();
-        program.app.run(0.5);
-        program.audio.hear = nullptr;
+        app.run(0.5);
+        audio.hear = nullptr;
         return 10 * std::log10(power);
+    }
+};
+} // namespace
+
+TEST_CASE_FIXTURE(Listener, "music steps back where a screen wants less of it, and comes forward again") {
+    GameDirector director{ModuleList()};
+    const auto listen = [&](double volume) {
+        GameAudio::playBgMusic("music_lobby.ogg", volume);
+        app.run(3);
+        return loudness([this] { audioManager.setMusicSeek(30); });
     };
+    const double loud = listen(65);
+    CHECK(listen(40) == doctest::Approx(loud - 4.2).epsilon(0.01));
+    CHECK(listen(65) == doctest::Approx(loud).epsilon(0.01));
+    GameAudio::end();
+}
+
+// Each class of strokes and pots has a file of its own: where one gives way to the next, nothing may get softer.
+TEST_CASE_FIXTURE(Listener, "the harder a stroke, and the faster a potted ball, the louder it is") {
     const auto strike = [&](double power) {
         return loudness([&] { pool_sounds::strike(static_cast<int>(power * pool::T_PHYSICS.HIT_MAX / 99)); });
     };

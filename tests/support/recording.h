@@ -24,6 +24,7 @@ class Recording {
         file_.seekp(0);
         writeHead();
     }
+    double seconds() const { return size_ / 4.0 / AudioService::rate; }
     Recording(const Recording&) = delete;
     Recording& operator=(const Recording&) = delete;
 
