@@ -14,6 +14,7 @@ using gameui::Label;
 
 namespace {
 constexpr int shownPlaces = 30, placesWithSign = 3;
+constexpr double halfNote = 12; // of the line below a name
 constexpr const char* rulesTab = "19301099";
 constexpr const char* placeSigns = "res://ani/asset/main/spi/main_01.plist";
 
@@ -29,10 +30,14 @@ void showWorth(const gameui::Symbols& symbols, const std::string& of, const char
 }
 
 // The server pays only the first ones of a board, and says of each row whether it is one of them.
-void showReward(Label& text, const std::string& reward, const Value& row) {
+// Without a reward below it the name stands in the middle of its row.
+void showReward(Label& text, gameui::UIBase& name, double nameTop, const std::string& reward,
+                const Value& row) {
     const Value& isPaid = row["isPaid"];
-    text.setVisible(!reward.empty() && (isPaid.isNothing() || isPaid.truth()));
+    const bool isShown = !reward.empty() && (isPaid.isNothing() || isPaid.truth());
+    text.setVisible(isShown);
     text.setText(format("${RANK_PRIZE_OF}", {FormatArg::own(reward)}));
+    name.setPosition({}, isShown ? nameTop : nameTop + halfNote);
 }
 
 class Widget_contestRankType : public GameWidget {
@@ -58,14 +63,17 @@ class Widget_contestRankInfo : public GameWidget {
             showFrame(get("cont_rank_num_icon"), placeSigns, "rank_no_" + std::to_string(place) + ".png");
         else
             get<Label>("fnt_rank_my_num").setText(std::to_string(place));
-        get<Label>("txt_rank_playerName").setPlainText(row["info"]["nickname"].text());
+        Label& name = get<Label>("txt_rank_playerName");
+        name.setPlainText(row["info"]["nickname"].text());
         showWorth(symbols(), "rank", "fnt_rank_number", unit, row);
-        showReward(get<Label>("txt_rank_reward_desc"), reward, row);
+        showReward(get<Label>("txt_rank_reward_desc"), name, name.getPosition().y, reward, row);
     }
 };
 } // namespace
 
-Dialog_contestRank::Dialog_contestRank() : GameDialog("pop_rankFrame", {"rankFrame_in", "rankFrame_out"}) {
+Dialog_contestRank::Dialog_contestRank()
+    : GameDialog("pop_rankFrame", {"rankFrame_in", "rankFrame_out"}),
+      nameTop_(get("txt_rankFrame_name").getPosition().y) {
     get("swh_rankFrame_info").hide();
     get("area_rankFrame_head").hide(); // here only VIPs have a sign
     listen({{"btn_pop_main_close_evTapped", [this] { dialogHide(); }}});
@@ -104,7 +112,7 @@ void Dialog_contestRank::showSelf(const Value& own) {
     get("txt_rankFrame_myRank_num").setVisible(place < 1);
     get("fnt_rankFrame_myRank").setVisible(place >= 1);
     get<Label>("fnt_rankFrame_myRank").setText(std::to_string(place));
-    showReward(get<Label>("txt_rankFrame_desc"), rewardOf(place), own);
+    showReward(get<Label>("txt_rankFrame_desc"), get("txt_rankFrame_name"), nameTop_, rewardOf(place), own);
 }
 
 // The grand prix.

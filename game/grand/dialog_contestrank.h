@@ -36,6 +36,7 @@ class Dialog_contestRank : public GameDialog {
 
   private:
     std::optional<publicFuncs::addSwitch> switches_;
+    const double nameTop_; // of the player's own, above a reward
 };
 
 class Dialog_grandRank : public Dialog_contestRank {

@@ -27,6 +27,9 @@ Widget_ladderReward::Widget_ladderReward(gameui::UIBase& father, const LadderInf
     write("txt_ladderReward_2_desc_1", {textkeys::replace(level.name), level.boxLv});
     write("txt_ladderReward_3_desc_2", {stars});
     write("txt_ladderReward_4_desc_2", {current.countText()});
+    // Alone, or last of all.
+    if (last.count <= 0) get("txt_ladderReward_1_desc_2").hide();
+    if (current.count <= 0) get<Label>("txt_ladderReward_4_desc_2").setText("${LADDER_SEASON_FROM_NONE}");
     get<Label>("fnt_ladderReward_3_level").setText(std::to_string(stars));
     boxAction_->playAction("act_treasure_box_drop");
     listen({{"btn_ladderReward_2_get_evTapped", [this] { evGet(); }}});

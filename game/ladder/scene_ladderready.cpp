@@ -131,7 +131,8 @@ void Scene_ladderReady::setSurface(const LadderInfo& info) {
     slot_->setSurface(info);
     player_->setSurface(info);
     enemy_->setDefaultSurface();
-    get<Label>("txt_mainLadder_tips").setText(format(better_, {info.countText()}));
+    get<Label>("txt_mainLadder_tips")
+        .setText(info.count > 0 ? format(better_, {info.countText()}) : "${LADDER_BETTER_NONE}");
     get<Label>("fnt_mainLadder_win_num").setText(std::to_string(info.winNum));
     get<Label>("fnt_mainLadder_win_num_all").setText(std::to_string(info.totalWinNum));
     const bool isTop = info.lv == LadderLevel::top;
