@@ -87,6 +87,7 @@ bool FirstLoading::resume(const Value& match) {
     if (type == "friend") return leaveThroughLoading("friendGame", {stake, info});
     if (type == "ladder") return leaveThroughLoading("ladderGame", {info});
     if (type == "famous") return leaveThroughLoading("famousGameBoss", {Value(), Value(), stake, info});
+    if (type == "room") return leaveThroughLoading("wechatBattleReady", {stake});
     if (type == "league") return leaveThroughLoading("leagueReady", {true});
     return false;
 }

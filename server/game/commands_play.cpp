@@ -2,6 +2,7 @@
 // room, not remembered.
 #include "server/game/leagues.h"
 #include "server/game/rewards.h"
+#include "server/game/rooms.h"
 
 namespace {
 
@@ -43,10 +44,13 @@ Value cancel(Request& request) {
     return request.server.keep<Battles>().find(request) ? act<&Room::leave>(request) : done();
 }
 
-// A match or a league goes on where a player who has left the game left it.
+// A match or a league goes on where a player who has left the game left it, and so does a room that waits for a friend.
 Value getIsGamingStatus(Request& request) {
     if (const Value league = request.server.keep<Leagues>().standing(*request.player); league.isTable())
         return withData(Value::of({{"isGaming", true}, {"pvpType", "league"}, {"info", league}}));
+    if (const int number = request.server.keep<FriendRooms>().numberOf(request.player->uid))
+        return withData(
+            Value::of({{"isGaming", true}, {"pvpType", "room"}, {"pvpTypeId", std::to_string(number)}}));
     const Battle* battle = request.server.keep<Battles>().last(request.player->uid);
     if (!battle || battle->room->isOver() || !battle->mode.resumes)
         return withData(Value::of({{"isGaming", false}}));

@@ -22,7 +22,7 @@ Value deleteRoom(Request& request) {
 Value friendEnterRoom(Request& request) {
     Guesses& guesses = request.server.keep<Guesses>();
     if (!guesses.mayTry(request, "room")) return failed(errors::tooMuch);
-    FriendRooms& rooms = request.server.keep<FriendRooms>();
+    const FriendRooms& rooms = request.server.keep<FriendRooms>();
     const std::string owner = rooms.owner(request.args["roomId"].text());
     if (owner.empty()) guesses.wasWrong(request, "room");
     if (owner.empty() || owner == request.player->uid) return failed(noSuchRoom);

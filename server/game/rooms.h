@@ -10,15 +10,13 @@ class FriendRooms {
     // Seconds without its owner: whoever sends the number leaves the game for that, and may talk there for a while.
     static constexpr double patience = 600;
 
-    explicit FriendRooms(GameServer& server) : server_(server) {}
+    explicit FriendRooms(GameServer& server) : server_(server) {
+        server.agent->onTimer(look, [this] { lookAround(); });
+    }
 
     // The player's room, or a new one; 0 when no number is free.
     int open(const std::string& uid) {
-        if (const auto own = numbers_.find(uid); own != numbers_.end()) {
-            if (!isForgotten(rooms_[own->second])) return own->second;
-            close(uid);
-        }
-        if (rooms_.size() > last - first) sweep();
+        if (const int own = numberOf(uid)) return own;
         if (rooms_.size() > last - first) return 0;
         int number = 0;
         while (number == 0 || rooms_.contains(number))
@@ -27,20 +25,19 @@ class FriendRooms {
         return numbers_[uid] = number;
     }
     void close(const std::string& uid) {
+        rooms_.erase(numberOf(uid));
+        numbers_.erase(uid);
+    }
+    // 0 for who has none, or none any more.
+    int numberOf(const std::string& uid) const {
         const auto own = numbers_.find(uid);
-        if (own == numbers_.end()) return;
-        rooms_.erase(own->second);
-        numbers_.erase(own);
+        return own == numbers_.end() ? 0 : own->second;
     }
     // Of the room with that number, as it was typed; empty when there is none, or none any more.
-    std::string owner(const std::string& typed) {
+    std::string owner(const std::string& typed) const {
         const bool isNumber = typed.size() == 4 && typed.find_first_not_of("0123456789") == typed.npos;
         const auto found = isNumber ? rooms_.find(std::stoi(typed)) : rooms_.end();
-        if (found == rooms_.end()) return "";
-        const std::string uid = found->second.uid;
-        if (!isForgotten(found->second)) return uid;
-        close(uid);
-        return "";
+        return found == rooms_.end() ? "" : found->second.uid;
     }
     // Whether the owner sits there, and would see who comes in.
     bool isWaiting(const std::string& uid) const {
@@ -48,18 +45,23 @@ class FriendRooms {
     }
 
   private:
+    static constexpr double look = 5; // seconds
+
     struct Room {
         std::string uid;
-        double since; // app time
+        double seenAt; // the owner, by the app's time
     };
 
-    void sweep() {
-        for (const auto& [number, room] : std::map(rooms_))
-            if (isForgotten(room)) close(room.uid);
-    }
-    bool isForgotten(const Room& room) const {
-        const double seen = std::max(room.since, server_.session(room.uid).lostAt);
-        return !server_.isOnline(room.uid) && app().time() - seen > patience;
+    // Whoever was away for too long has given the room up.
+    void lookAround() {
+        const double now = app().time();
+        for (auto& [number, room] : rooms_)
+            if (server_.isOnline(room.uid)) room.seenAt = now;
+        std::erase_if(rooms_, [&](const auto& one) {
+            const bool isForgotten = now - one.second.seenAt > patience;
+            if (isForgotten) numbers_.erase(one.second.uid);
+            return isForgotten;
+        });
     }
 
     GameServer& server_;

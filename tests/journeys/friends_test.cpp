@@ -336,9 +336,21 @@ TEST_CASE("the owner of a room waits at the empty table, and reads when the room
     REQUIRE(player.awaits("txt_pushTips_content"));
     player.shoot("room_new_number");
     player.wait(2);
-    CHECK(rooms.owner(std::to_string(rooms.open(mine))) == mine);
+    const int next = rooms.open(mine);
+    CHECK(rooms.owner(std::to_string(next)) == mine);
+
+    player.wait(1000); // nobody comes, and then the game is closed to look for somebody
+    player.game = nullptr;
+    player.wait(300);
+    CHECK(rooms.numberOf(mine) == next);
+    player.start();
+    player.enter();
+    REQUIRE(player.awaits("btn_wechat_invent_exit"));
+    player.wait(1);
+    CHECK(rooms.isWaiting(mine));
     player.tap("btn_wechat_invent_exit");
     REQUIRE(player.awaits("btn_mainui_friend"));
+    CHECK(rooms.numberOf(mine) == 0);
 }
 
 TEST_CASE("a friend writes during a match, and the line leads to the talk") {

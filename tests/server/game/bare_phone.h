@@ -70,7 +70,8 @@ class BarePhone {
         mine_ = isLaid_ = false;
         backAt_ = app().time() + seconds;
     }
-    // The game ends, and begins anew after so many seconds: whoever logs in again has forgotten all matches.
+    // The game ends, and begins anew after so many seconds: whoever logs in again has forgotten all matches, and hears of
+    // the one that still runs.
     void restart(double seconds) {
         match = {};
         wish_ = nullptr;
@@ -85,6 +86,7 @@ class BarePhone {
     std::string uid;
     Value match;         // its record
     Value result;        // "win" or "lose"
+    double chips = 0;    // that the player has, as the end told
     Value settled;       // what "play.settle" told
     int refusal = 0;     // why the last search brought no match
     int differences = 0; // of its table from the referee's
@@ -134,8 +136,10 @@ class BarePhone {
             backAt_ = -1;
             dial([this] {
                 if (std::exchange(logsIn_, false))
-                    return ask("user.relogin", Value::of({{"token", token_}}),
-                               [this](const Value& reply) { sid_ = reply["sid"].text(); });
+                    return ask("user.relogin", Value::of({{"token", token_}}), [this](const Value& reply) {
+                        sid_ = reply["sid"].text();
+                        takeUp();
+                    });
                 ask("conn.resume", Value::of({{"sid", sid_}}), [this](const Value&) {
                     ++returns;
                     // What had no answer is asked again.
@@ -169,6 +173,13 @@ class BarePhone {
         mine_ = false;
         ask("play.ready", {}, [this](const Value& reply) {
             if (reply["err"].whole() == 221001) rejoin();
+        });
+    }
+
+    void takeUp() {
+        ask("play.getIsGamingStatus", {}, [this](const Value& reply) {
+            const Value& info = reply["data"]["info"];
+            sitDown(info["match"].isTable() ? info["match"] : info);
         });
     }
 
@@ -218,6 +229,7 @@ class BarePhone {
         heard.push_back(cmd);
         if (cmd == "play.win" || cmd == "play.lose") {
             if (result.isNothing()) result = cmd.substr(5);
+            chips = message["chip"].number();
             mine_ = false;
         } else if (cmd == "play.settle") {
             settled = message["result"];
