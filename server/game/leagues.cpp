@@ -22,9 +22,10 @@ constexpr double skilled = 0.9; // the better of two computers
 
 constexpr int closed = 320101, begunAlready = 320102;
 
-// Who has hardly struck a ball has won nothing; and cups whose matches were mostly against one's own people, be it those
-// of one home or of earlier cups, count so often in a day: many who are strangers share an address.
-constexpr int mostFamiliar = 2, mostFamiliarCups = 3;
+// Who has hardly struck a ball has won nothing; and cups whose matches were mostly against one's own people count so often
+// in a day: those among people of earlier cups for each player, those of one home for all who live there. Many who are
+// strangers share an address.
+constexpr int mostFamiliar = 2, mostFamiliarCups = 3, mostHomeCups = 6;
 
 // What `league` keeps of the player's last league; `reward` is there once the league is over for the player.
 constexpr const char* running = "now";
@@ -444,16 +445,20 @@ bool Leagues::isEarned(const League& league, int place, const Player& player) {
     if (!league.hasWon(place)) return true;
     Guest& own = guests_[player.uid];
     if (std::exchange(own.day, serverDay()) != serverDay()) own.familiarCups = 0, own.met.clear();
-    int familiar = 0;
+    if (std::exchange(homesDay_, serverDay()) != serverDay()) homeCups_.clear();
+    int familiar = 0, atHome = 0;
     for (int number = 0; number < Bracket::matches; ++number) {
         const auto [one, other] = league.bracket.match(number).places;
         if (one != place && other != place) continue;
         const std::string& uid = league.places[one == place ? other : one]->uid;
         if (uid.empty()) continue;
         const bool isAtHome = !own.home.empty() && guests_[uid].home == own.home;
+        atHome += isAtHome;
         familiar += !own.met.insert(uid).second || isAtHome;
     }
-    return familiar < mostFamiliar || ++own.familiarCups <= mostFamiliarCups;
+    if (familiar < mostFamiliar) return true;
+    const bool isHomeOpen = atHome < mostFamiliar || ++homeCups_[own.home] <= mostHomeCups;
+    return ++own.familiarCups <= mostFamiliarCups && isHomeOpen;
 }
 
 // Coming back.

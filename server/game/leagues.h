@@ -47,7 +47,7 @@ class Leagues {
         int logins = 0;      // of the session then: with another one the game was started anew
         std::string home;    // the household
         Value reported = {}; // where the player was when the last match ended
-        // Of a day: the people played against in cups, and how many were won among them or at home.
+        // Of a day: the people played against in cups, and how many were won among them.
         int day = 0, familiarCups = 0;
         std::set<std::string> met = {};
     };
@@ -93,4 +93,6 @@ class Leagues {
     std::vector<std::pair<std::string, int>> won_; // not on the disk yet
     std::vector<std::unique_ptr<Running>> leagues_;
     std::map<std::string, Guest> guests_; // by uid
+    std::map<std::string, int> homeCups_; // won among the people of one home, on that day
+    int homesDay_ = 0;
 };
