@@ -166,6 +166,11 @@ TEST_CASE_FIXTURE(Climber, "a boss is lost to, played again, and beaten, and lea
     wait(12);
     shoot("boss_table");
     const int lives = net<Net_famousNewZel>().getLife();
+    start(); // the game was killed: the boss waits, for a while
+    enter();
+    REQUIRE(awaits("cut_powerBar_cue", 40));
+    wait(4);
+    shoot("boss_again");
     endMatch(0);
     shoot("boss_lost");
     tapAndBreak("btn_resultBg_right");

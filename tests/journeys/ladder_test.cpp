@@ -164,6 +164,20 @@ TEST_CASE("a ranked match counts once, wherever it is left") {
         REQUIRE(player.awaits("btn_readyStart_start", 20));
         CHECK(player.stars() == before + 1);
     }
+    SUBCASE("the game is killed in its midst, and started again") {
+        player.start();
+        player.enter();
+        REQUIRE(player.awaits("cut_powerBar_cue", 40));
+        player.wait(4);
+        player.shoot("ladder_again");
+        player.endIn(battle, other);
+        REQUIRE(player.awaits("btn_resultBg_left", 40));
+        player.wait(5);
+        player.shoot("ladder_again_result");
+        player.tap("btn_resultBg_left");
+        REQUIRE(player.awaits("btn_readyStart_start", 20));
+        CHECK(player.stars() == before + 1);
+    }
     SUBCASE("the game is killed before its end is heard") {
         player.endIn(battle, other);
         player.open("ladderReady");
