@@ -155,7 +155,7 @@ void GameServer::takeBack(bool isOneRequest) {
     players.hasFailed();
     singlyUntil_ = app().time() + singly;
     for (const Reply& one : replies_)
-        if (one.number > 0) session(one.uid).memory.forget(one.number);
+        if (one.number > 0 && !one.isRefusal) session(one.uid).memory.forget(one.number);
     for (const auto& one : clients_) {
         if (!one->connection->isWaiting()) continue;
         one->connection->takeBack();
@@ -283,7 +283,8 @@ void GameServer::reply(RequestMemory::Entry& entry, const Value& reply) {
         players.keepReply({entry.uid, entry.number, entry.confirmed, text});
         session(entry.uid).memory.answered(entry, text);
     }
-    replies_.push_back({connection, entry.seqid, entry.uid, entry.number, entry.enters});
+    replies_.push_back({connection, entry.seqid, entry.uid, entry.number, entry.enters,
+                        reply["err"].whole() == errors::notSaved});
     connection->sendResponse(entry.seqid, copyOfTop(reply));
 }
 

@@ -153,6 +153,7 @@ class GameServer {
         std::string uid;
         int64_t number = 0;
         bool enters = false;
+        bool isRefusal = false; // says itself that nothing was saved
     };
 
     std::unique_ptr<Socket> next(Listener& listener);

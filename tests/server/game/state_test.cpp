@@ -33,6 +33,15 @@ struct Guest {
     std::string uid, sid;
 };
 
+// Where a server keeps its players, beside the package.
+struct Disk : TestFolder {
+    Disk() {
+        files::setRoots({"build/package", path + "/data"});
+        settings.file = "data://players.db";
+    }
+    ServerSettings settings;
+};
+
 } // namespace
 
 TEST_CASE("red points follow what has changed, there and away") {
@@ -105,17 +114,15 @@ TEST_CASE("a game that begins anew gets no answer to what the one before had ask
 }
 
 TEST_CASE("what a match has cost comes back with that match alone") {
-    TestFolder folder;
-    ServerSettings settings;
-    settings.file = "data://players.db";
-    settings.grown = true;
+    Disk disk;
+    disk.settings.grown = true;
     const auto lives = [](World& world, const std::string& uid) {
         return world.server.players.find(uid)->part("famous")["life"].whole();
     };
     std::string uid;
     int before = 0;
     {
-        World world(settings);
+        World world(disk.settings);
         BarePhone ann;
         world.app.run(1);
         uid = ann.uid;
@@ -137,17 +144,15 @@ TEST_CASE("what a match has cost comes back with that match alone") {
         CHECK(lives(world, uid) == paid);
     }
     // A server that has ended during the match returns it.
-    World world(settings);
+    World world(disk.settings);
     const Player& player = *world.server.players.find(uid);
     world.server.keep<Battles>().giveBack(player);
     CHECK(lives(world, uid) == before);
 }
 
 TEST_CASE("a disk that is full takes nothing and pays later") {
-    TestFolder folder;
-    ServerSettings settings;
-    settings.file = "data://players.db";
-    World world(settings);
+    const Disk disk;
+    World world(disk.settings);
     BarePhone ann;
     world.app.run(1);
     ann.plays = false;
@@ -167,6 +172,25 @@ TEST_CASE("a disk that is full takes nothing and pays later") {
     world.app.run(30);
     CHECK(chips() > paid);
     CHECK(world.server.players.find(ann.uid)->part("lastMatch")["result"].text() == "win");
+}
+
+TEST_CASE("who looks for a match on a full disk is told that there is no room, and pays nothing") {
+    const Disk disk;
+    World world(disk.settings);
+    BarePhone ann, ben;
+    world.app.run(1);
+    const auto chips = [&] { return world.server.players.find(ann.uid)->info()["chip"].whole(); };
+    const int before = chips();
+    {
+        const FullDisk full;
+        for (BarePhone* one : {&ann, &ben}) one->play("play.apply", Value::of({{"id", 1}}));
+        world.app.run(10);
+        for (const BarePhone* one : {&ann, &ben}) CHECK(one->refusal == errors::notSaved);
+        CHECK(chips() == before);
+    }
+    ann.play("play.apply", Value::of({{"id", 1}}));
+    world.app.run(12);
+    CHECK(ann.isPlaying());
 }
 
 TEST_CASE("a heap of requests on one line holds up nobody") {
