@@ -208,18 +208,19 @@ class TlsSocket final : public Socket {
 
     Result failure() const {
         if (failed_ == MBEDTLS_ERR_SSL_PEER_CLOSE_NOTIFY) return {0, true, ""};
-        if (failed_ == MBEDTLS_ERR_X509_CERT_VERIFY_FAILED)
-            return {0, true, std::string(unproven) + doubts()};
+        if (failed_ == MBEDTLS_ERR_X509_CERT_VERIFY_FAILED) return {0, true, doubts()};
         return {0, true, broken_.empty() ? tlsText(failed_) : broken_};
     }
 
     // What is wrong with the peer's certificate, in a line.
     std::string doubts() const {
+        constexpr uint32_t dates = MBEDTLS_X509_BADCERT_EXPIRED | MBEDTLS_X509_BADCERT_FUTURE;
+        const uint32_t flags = mbedtls_ssl_get_verify_result(&ssl_);
         char text[400] = "";
-        mbedtls_x509_crt_verify_info(text, sizeof text, " ", mbedtls_ssl_get_verify_result(&ssl_));
+        mbedtls_x509_crt_verify_info(text, sizeof text, " ", flags);
         std::string line = text;
         std::erase(line, '\n');
-        return line;
+        return std::string(flags & ~dates ? unproven : outdated) + line;
     }
 
     static int send(void* self, const unsigned char* bytes, size_t size) {

@@ -10,6 +10,8 @@ std::unique_ptr<Socket> secure(std::unique_ptr<Socket> socket, const std::string
 
 // How the error begins when the peer has not proved its name.
 constexpr std::string_view unproven = "TLS: not proved: ";
+// And when nothing but the date is wrong: its certificate has ended, or this machine's clock is.
+constexpr std::string_view outdated = "TLS: not proved: not valid today: ";
 
 // Whom to trust, as PEM text or the path of a file or folder of such; by default the machine's own list, or the package's.
 void trustCertificates(const std::string& pemOrPath);

@@ -19,6 +19,7 @@ constexpr double longestPause = 30;
 constexpr double attemptLimit = 15;
 constexpr const char* unreachable = "${NETWORK_FAILED}";
 constexpr const char* somebodyElse = "${SERVER_UNPROVEN}";
+constexpr const char* notToday = "${SERVER_OUTDATED}";
 constexpr const char* kicked = "${LOGGED_IN_ELSEWHERE}";
 
 NetManager* current = nullptr;
@@ -34,7 +35,8 @@ void NetManager::Stage::cancel() {
     limit.cancel();
 }
 
-NetManager::NetManager(std::vector<ServerEntry> servers) : rtAgent(app().root()->createAgent()) {
+NetManager::NetManager(std::vector<ServerEntry> servers)
+    : rtAgent(app().root()->createAgent()), obstacle_(unreachable) {
     current = this;
     base_pool.setServers(std::move(servers));
     base_pool.evOnDisconnect.add([this](Connection& connection) { onLost(connection); });
@@ -77,7 +79,7 @@ void NetManager::armLimit(Stage& stage) {
     if (!stage.limit.isOver()) return;
     stage.limit = rtAgent->after(stageLimit, [this] {
         evConnectTimeout();
-        giveUp(isUnproven_ ? somebodyElse : unreachable);
+        giveUp(obstacle_);
     });
 }
 
@@ -89,9 +91,10 @@ void NetManager::retryAfter(double seconds) {
 // Between phone and server somebody may pose as the second. Who isn't in yet is told at once; who plays may come to
 // another network in time.
 void NetManager::failed(const std::string& error) {
-    isUnproven_ = error.starts_with(unproven);
-    if (isUnproven_) print(Category::LAUNCHER, Level::ERROR, base_pool.getCurServer().gate, " ", error);
-    if (isUnproven_ && sid.empty()) return giveUp(somebodyElse);
+    const bool isUnproven = error.starts_with(unproven);
+    obstacle_ = error.starts_with(outdated) ? notToday : isUnproven ? somebodyElse : unreachable;
+    if (isUnproven) print(Category::LAUNCHER, Level::ERROR, base_pool.getCurServer().gate, " ", error);
+    if (isUnproven && sid.empty()) return giveUp(obstacle_);
     retryAfter(retryDelay);
 }
 

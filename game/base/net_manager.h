@@ -162,7 +162,7 @@ class NetManager {
     Requests msgList_;                // on their way by the connection
     Requests reqMsgList_;             // wait for the next one
     Requests suspects_;               // what the server may have ended the connection for: one at a time
-    bool isUnproven_ = false;         // whoever answered last is somebody else
+    const char* obstacle_;            // what the player is told when there is no way in
     int refusals_ = 0;                // connections that it has ended since it last answered something
     int lastNumber_ = 0;              // of a request
     std::map<int, std::weak_ptr<PendingRequest>> numbered_; // those that still wait, and some more

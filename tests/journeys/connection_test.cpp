@@ -156,7 +156,7 @@ TEST_CASE("an error in answer to each step of connecting") {
 }
 
 TEST_CASE("the players' own server is spoken to by TLS, and whoever poses as it is not spoken to") {
-    constexpr const char* somebodyElse = "${SERVER_UNPROVEN}";
+    constexpr const char *somebodyElse = "${SERVER_UNPROVEN}", *notToday = "${SERVER_OUTDATED}";
     const TestCertificate own("gate.quorvel.example"), foreign("gate.quorvel.example"),
         old("gate.quorvel.example", "20210101000000"), other("other.example");
     trustCertificates(own.pem + old.pem + other.pem);
@@ -176,7 +176,7 @@ TEST_CASE("the players' own server is spoken to by TLS, and whoever poses as it 
     for (const TestCertificate* one : {&foreign, &old, &other}) {
         answers(one);
         begin();
-        CHECK(comes(player, 5, [&] { return player.wasAsked(somebodyElse); }));
+        CHECK(comes(player, 5, [&] { return player.wasAsked(one == &old ? notToday : somebodyElse); }));
     }
     answers(nullptr);
     begin();
