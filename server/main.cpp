@@ -10,9 +10,9 @@
 
 #include <charconv>
 #include <chrono>
-#include <cmath>
 #include <csignal>
 #include <cstdio>
+#include <ctime>
 #include <map>
 #include <random>
 #include <sstream>
@@ -26,7 +26,7 @@ constexpr const char* usage = R"(quorvel-server [OPTION VALUE ...]
   --play-port N   port where they are sent to play (the gate's and one more)
   --host ADDRESS  address to listen on (127.0.0.1); 0.0.0.0 is all that this machine has
   --address NAME  where games find this machine: its name or address, as they see it (that of --host)
-  --players N     how many may be here at once (2000), half of them from one address
+  --players N     how many may be here at once (2000), half of them from one address; others wait
   --data FOLDER   where accounts and players are kept, as players.db; without it they end with the program
   --grown 1       new accounts start as players of some months
   --stores 1      takes a client's word for a store's login
@@ -110,16 +110,17 @@ std::string obstacle(Wishes& wishes) {
     return "";
 }
 
-// Games talk to nobody whose certificate has ended, and say nothing of it to the server.
-void warnOfEnd(const ServerSettings& settings) {
-    if (!settings.identity) return;
-    const double days = (endOf(*settings.identity) - app().wallTime()) / 86400;
-    if (days < 0)
-        std::fprintf(stderr, "The certificate has ended %.0f days ago: no game will come in.\n",
-                     std::ceil(-days));
-    else if (days < 30)
-        std::fprintf(stderr, "The certificate ends in %.0f days: no game will come in after that.\n",
-                     std::floor(days));
+// Games talk to nobody whose certificate has ended.
+void warnOfEnd(const Identity& identity) {
+    constexpr double soon = 30 * 86400;
+    const double end = endOf(identity), now = app().wallTime();
+    if (end > now + soon) return;
+    const auto moment = static_cast<std::time_t>(end);
+    char date[40] = "";
+    std::strftime(date, sizeof date, "%Y-%m-%d %H:%M UTC", std::gmtime(&moment));
+    print(Category::DEFAULT, Level::WARN,
+          end < now ? "The certificate has ended: " : "The certificate ends soon: ", date,
+          ". After that no game comes in. Start the server with a new one.");
 }
 
 } // namespace
@@ -150,7 +151,11 @@ int main(int count, char** words) {
     House house(server);
     if (const std::string fault = house.begin(); !fault.empty()) return refuse(fault);
     if (const std::string error = server.start(); !error.empty()) return refuse(error);
-    warnOfEnd(settings);
+    Handle days;
+    if (settings.identity) {
+        warnOfEnd(*settings.identity);
+        days = app.root()->onTimer(86400, [&] { warnOfEnd(*settings.identity); });
+    }
     std::printf("Listening on %s:%d and %d%s\n", settings.host.c_str(), server.port(), server.playPort(),
                 settings.identity ? ", by TLS" : "");
     std::fflush(stdout);

@@ -7,8 +7,17 @@ Value versionOf(const GameServer& server) {
     return Value::of({{"major", major}, {"minor", minor}, {"patch", patch}, {"build", build}, {"res", res}});
 }
 
+// What who waits for a place reads. The game shows it as it is written, in whatever language it speaks.
+Value allTaken() {
+    const Value words =
+        Value::of({{"title", "All tables are taken 球桌已满"},
+                   {"content",
+                    "Stay here: you come in as soon as somebody leaves.\n\n请稍候，有人离开后会自动进入。"}});
+    return Value::list({Value::of({{"notice", words}, {"postedBy", "Quorvel"}})});
+}
+
 Value getServiceStatus(Request& request) {
-    return Value::of({{"current", request.server.status}});
+    return Value::of({{"current", request.client.waits ? "full" : request.server.status}});
 }
 
 Value getClientVersion(Request& request) {
@@ -31,7 +40,7 @@ Value ping(Request&) {
 }
 
 Value getLoginNotice(Request& request) {
-    return Value::of({{"notices", request.server.notices}});
+    return Value::of({{"notices", request.client.waits ? allTaken() : request.server.notices}});
 }
 
 Value getDownloadUrl(Request& request) {

@@ -20,7 +20,10 @@ constexpr double grace = 15;
 constexpr size_t mostUnsent = 8 << 20;
 // So many of them from one household may be on their way to log in.
 constexpr size_t mostStrangers = 200;
-constexpr const char* crowded = "were too many at once from one address";
+constexpr const char *crowded = "were too many at once from one address",
+                     *full = "found no place (--players says how many there are)";
+// What who waits for a place may ask.
+constexpr std::string_view outside[] = {"conn.getServiceStatus", "conn.getLoginNotice", "conn.p"};
 // Passwords that wait for their digest, which takes some 30 ms: an evening begins with many at once.
 constexpr size_t mostSlow = 300;
 // Requests of one connection that are looked at in a frame: whoever sends a heap of them holds up nobody else.
@@ -74,7 +77,8 @@ std::string GameServer::start() {
     if (settings.threads) worker_ = std::make_unique<Worker>();
     gate_ = network().listen(settings.host, settings.port, error);
     if (gate_) door_ = network().listen(settings.host, settings.playPort, error);
-    if (!door_) return error;
+    if (!door_)
+        return settings.host + ":" + std::to_string(gate_ ? settings.playPort : settings.port) + ": " + error;
     agent->onFrame([this](double, double) {
         accept();
         if (worker_) worker_->collect();
@@ -85,17 +89,16 @@ std::string GameServer::start() {
     return "";
 }
 
-std::unique_ptr<Socket> GameServer::next(Listener& listener) {
-    auto socket = listener.accept();
-    if (!socket || !settings.identity) return socket;
-    return watchHandshake(secure(std::move(socket), settings.identity),
+std::unique_ptr<Socket> GameServer::greet(std::unique_ptr<Socket> socket) {
+    if (!settings.identity) return socket;
+    return watchHandshake(std::move(socket), settings.identity,
                           [tally = keep<Tally>().weak_from_this()](const std::string& reason) {
                               if (const auto kept = tally.lock()) kept->add(reason);
                           });
 }
 
 void GameServer::accept() {
-    while (auto socket = next(*gate_)) {
+    while (auto socket = gate_->accept()) {
         const std::string peer = socket->peer();
         std::erase_if(guests_, [](const Guest& one) { return !one.connection->isOpen(); });
         const auto others = static_cast<size_t>(std::count_if(
@@ -104,7 +107,7 @@ void GameServer::accept() {
             keep<Tally>().add(crowded);
             continue;
         }
-        const auto guest = Connection::newWithAcceptor(jsondata::create(), {}, std::move(socket));
+        const auto guest = Connection::newWithAcceptor(jsondata::create(), {}, greet(std::move(socket)));
         guest->sendMessage("gate",
                            Value::of({{"host", settings.address.empty() ? settings.host : settings.address},
                                       {"port", door_->port()}}));
@@ -112,21 +115,17 @@ void GameServer::accept() {
         agent->after(firstWord, [guest] { guest->close(); });
         guests_.push_back({guest, peer});
     }
-    while (auto socket = next(*door_)) {
+    while (auto socket = door_->accept()) {
         const std::string peer = socket->peer();
-        size_t neighbours = 0, strangers = 0;
-        for (const auto& one : clients_) {
-            if (peer.empty() || one->peer != peer || !one->connection->isOpen()) continue;
-            ++neighbours;
-            strangers += one->uid.empty();
-        }
-        const bool isFull = clients_.size() >= settings.places;
-        // A school or a whole town may share an address, and still leaves half of the places to the others.
-        if (isFull || strangers >= mostStrangers || neighbours >= (settings.places + 1) / 2) {
-            keep<Tally>().add(isFull ? "found no place (--players says how many there are)" : crowded);
-            continue;
-        }
+        const auto strangers =
+            static_cast<size_t>(std::count_if(clients_.begin(), clients_.end(), [&](const auto& one) {
+                return !peer.empty() && one->peer == peer && one->uid.empty() && one->connection->isOpen();
+            }));
+        const char* const obstacle = strangers >= mostStrangers ? crowded : obstacleFor(peer);
+        if (obstacle) keep<Tally>().add(obstacle);
+        if (strangers >= mostStrangers || clients_.size() >= 2 * settings.places) continue;
         Client& client = *clients_.emplace_back(std::make_unique<Client>());
+        client.waits = obstacle != nullptr;
         Connection::Handler handler;
         handler.onRequest = [this, &client](Connection&, const std::string& cmd, const Value& message,
                                             const std::string&) { answer(client, cmd, message); };
@@ -134,9 +133,34 @@ void GameServer::accept() {
         client.heardAt = app().time();
         client.peer = peer;
         client.connection =
-            Connection::newWithAcceptor(jsondata::create(), std::move(handler), std::move(socket));
+            Connection::newWithAcceptor(jsondata::create(), std::move(handler), greet(std::move(socket)));
         client.connection->buffed = true;
         client.connection->mostMessages = mostAtOnce;
+    }
+}
+
+// Why there is no place for one more from there. A school or a whole town may share an address, and still leaves half
+// of the places to the others.
+const char* GameServer::obstacleFor(const std::string& peer) const {
+    size_t all = 0, neighbours = 0;
+    for (const auto& one : clients_) {
+        if (one->waits || !one->connection->isOpen()) continue;
+        ++all;
+        neighbours += !peer.empty() && one->peer == peer;
+    }
+    if (all >= settings.places) return full;
+    return neighbours >= (settings.places + 1) / 2 ? crowded : nullptr;
+}
+
+// Who has waited longest comes again when the line is closed, and finds the place.
+void GameServer::callNext() {
+    std::set<std::string> crowds;
+    for (const auto& one : clients_) {
+        if (!one->waits || !one->connection->isOpen() || crowds.count(one->peer)) continue;
+        const char* const obstacle = obstacleFor(one->peer);
+        if (!obstacle) one->connection->close();
+        if (obstacle != crowded) return;
+        crowds.insert(one->peer);
     }
 }
 
@@ -177,6 +201,7 @@ void GameServer::sweep() {
         if (app().time() - one->heardAt > patience || one->connection->unsent() > mostUnsent)
             one->connection->close();
     }
+    callNext();
     dropClosed();
     for (const std::string& uid : std::set<std::string>(away_)) {
         Session& one = session(uid);
@@ -228,6 +253,8 @@ void GameServer::answer(Client& client, const std::string& cmd, const Value& mes
     }
     const auto found = commands_.find(cmd);
     if (found == commands_.end()) return refuse(errors::unknownCommand);
+    if (client.waits && !std::count(std::begin(outside), std::end(outside), cmd))
+        return refuse(errors::notLoggedIn);
     const Command& command = found->second;
     int left = command.most;
     weigh(message, left);

@@ -21,7 +21,7 @@ struct ServerSettings {
     std::string address;            // by which clients find this machine, when it isn't the host
     int port = 7710;                // of the gate; 0 takes any
     int playPort = 0;               // to which the gate sends them; the same
-    size_t places = 2000;           // connections at once, half of them from one address; others try again
+    size_t places = 2000;           // connections at once, half of them from one address; others wait
     std::string file;               // URI of the players' database; none keeps them in memory
     bool grown = false;             // new accounts start as players of some months
     // Takes the word of a client that a store has let its player in. Only where everyone is trusted: there is
@@ -54,6 +54,7 @@ struct Client {
     int lastSeqid = 0;  // what comes after it is new, what doesn't has come twice
     int newPlayers = 0; // made for it
     bool busy = false;  // with something slow
+    bool waits = false; // for a place
 };
 
 // A player who has logged in, whatever becomes of the connection.
@@ -156,8 +157,10 @@ class GameServer {
         bool isRefusal = false; // says itself that nothing was saved
     };
 
-    std::unique_ptr<Socket> next(Listener& listener);
+    std::unique_ptr<Socket> greet(std::unique_ptr<Socket> socket);
     void accept();
+    const char* obstacleFor(const std::string& peer) const;
+    void callNext();
     void sweep();
     void dropClosed();
     void tidy();

@@ -89,21 +89,26 @@ TEST_CASE("what the files say holds as soon as they change, and what is wrong ch
 }
 
 TEST_CASE("who doesn't get in is told once a minute, by the reason") {
-    const TestCertificate certificate("game.test");
-    ServerSettings settings;
-    std::string error;
-    settings.identity = readIdentity(certificate.pem, certificate.key, error);
-    HouseWorld world(settings);
-    REQUIRE(world.server.start() == "");
-    std::vector<std::shared_ptr<Connection>> all;
-    for (const char* name : {"", "game.test", ""}) // nobody trusts this certificate yet
-        Connection::asyncConnect(
-            {"127.0.0.1", 7710, "", jsondata::create(), {}, name},
-            [&](const std::string&, const std::shared_ptr<Connection>& one) { all.push_back(one); });
-    world.app.run(61);
-    CHECK(world.said.find("1 didn't trust the certificate; 2 spoke no TLS") != world.said.npos);
-    CHECK(std::count(world.said.begin(), world.said.end(), '\n') <= 1);
-    world.said.clear();
-    world.app.run(120);
-    CHECK(world.said == "");
+    const TestCertificate foreign("game.test"), old("game.test", "20210101000000"); // nobody trusts them
+    for (const auto& [certificate, told] :
+         {std::pair(&foreign, "1 didn't trust the certificate; 2 spoke no TLS"),
+          std::pair(&old,
+                    "1 found that the certificate has ended (start the server with a new one); 2 spoke")}) {
+        ServerSettings settings;
+        std::string error;
+        settings.identity = readIdentity(certificate->pem, certificate->key, error);
+        HouseWorld world(settings);
+        REQUIRE(world.server.start() == "");
+        std::vector<std::shared_ptr<Connection>> all;
+        for (const char* name : {"", "game.test", ""})
+            Connection::asyncConnect(
+                {"127.0.0.1", 7710, "", jsondata::create(), {}, name},
+                [&](const std::string&, const std::shared_ptr<Connection>& one) { all.push_back(one); });
+        world.app.run(61);
+        CHECK_MESSAGE(world.said.find(told) != world.said.npos, world.said);
+        CHECK(std::count(world.said.begin(), world.said.end(), '\n') <= 1);
+        world.said.clear();
+        world.app.run(120);
+        CHECK(world.said == "");
+    }
 }

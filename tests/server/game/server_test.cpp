@@ -559,8 +559,13 @@ TEST_CASE("one address takes half of the places, whoever has logged in from ther
         in += guests.back()->ask("user.guest")["uid"].isText();
     }
     CHECK(in == 4);
+    // The others are told, and called when somebody leaves: one for each place.
+    CHECK(guests[4]->ask("conn.getServiceStatus")["current"].text() == "full");
+    CHECK(guests[4]->ask("conn.getLoginNotice")["notices"][1]["notice"]["title"].isText());
     guests.front() = nullptr;
     world.app.run(1);
+    CHECK_FALSE(guests[4]->connection->isOpen());
+    CHECK(guests[5]->connection->isOpen());
     CHECK(Phone(world.app).ask("user.guest")["uid"].isText());
 }
 
