@@ -128,7 +128,7 @@ endfunction()
 
 function(add_program_test name)
     add_test(NAME ${name} COMMAND ${ARGN} WORKING_DIRECTORY ${CMAKE_SOURCE_DIR})
-    set_tests_properties(${name} PROPERTIES TIMEOUT 900)
+    set_tests_properties(${name} PROPERTIES TIMEOUT 3600) # for what hangs: the slowest machine needs a part of it
 endfunction()
 
 # tests_of(folder [EACH] [LINKS more]) is called by floor(); a folder below tests/ that tests several floors calls it
@@ -194,7 +194,8 @@ function(tests_of folder)
             link_all(${target}_${name} PRIVATE ${links} test_headers)
             target_link_options(${target}_${name} PRIVATE -fsanitize=fuzzer)
             target_link_libraries(${target}_${name} PRIVATE -l:libstdc++.so.6) # which the fuzzing library was built with
-            # Found inputs stay in the build folder; a crash's input is named in the test's output.
+            # Found inputs stay in the build folder; a crash's input is named in the test's output. A fresh clone tries
+            # the same ones each time, and only what hangs takes too long: chance and a busy machine make nothing red.
             set(corpus ${CMAKE_BINARY_DIR}/corpus/${target}_${name})
             file(MAKE_DIRECTORY ${corpus})
             # What chance hardly ever finds lies beside the fuzzer, in a folder of its name: inputs to begin with.
@@ -203,8 +204,8 @@ function(tests_of folder)
                 set(seeds "")
             endif()
             add_test(NAME ${folder}/${name}
-                     COMMAND ${target}_${name} -max_total_time=4 -rss_limit_mb=1024 -timeout=5 -verbosity=0
-                             -print_final_stats=0 -artifact_prefix=${corpus}/crash- ${corpus} ${seeds}
+                     COMMAND ${target}_${name} -seed=1 -max_total_time=4 -rss_limit_mb=1024 -timeout=300
+                             -verbosity=0 -print_final_stats=0 -artifact_prefix=${corpus}/crash- ${corpus} ${seeds}
                      WORKING_DIRECTORY ${CMAKE_SOURCE_DIR})
         endforeach()
     endif()

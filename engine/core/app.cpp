@@ -1,5 +1,7 @@
 #include "engine/core/app.h"
 
+#include "engine/core/test_clock.h"
+
 #include <cassert>
 #include <chrono>
 
@@ -15,6 +17,7 @@ App& app() {
 App::App() : previous_(current) {
     current = this;
     root_ = std::make_shared<RtAgent>(*this, nullptr);
+    if (firstWallTime != 0) setWallTime(firstWallTime);
 }
 
 App::~App() {

@@ -1,13 +1,12 @@
 #include "engine/view/texture.h"
+#include "tests/support/folder.h"
 
 #include <doctest/doctest.h>
 
 #include <cstdlib>
-#include <filesystem>
 #include <fstream>
 #include <sstream>
 #include <string>
-#include <unistd.h>
 
 namespace {
 // What the program ends with. Leaks are looked for in the tests of the floors: here the software renderer,
@@ -16,22 +15,19 @@ int run(const std::string& arguments) {
     const char* program = std::getenv("QUORVEL_PROGRAM");
     REQUIRE_MESSAGE(program, "started by ctest, which names the program");
     const std::string settings = "ASAN_OPTIONS=detect_leaks=0 SDL_VIDEODRIVER=offscreen ";
-    return std::system((settings + "timeout -k 5 60 " + program + " " + arguments).c_str());
+    return std::system((settings + "timeout -k 5 600 " + program + " " + arguments).c_str());
 }
 } // namespace
 
 TEST_CASE("the program starts, draws a picture of the size asked for, and ends") {
-    const auto folder =
-        std::filesystem::temp_directory_path() / ("quorvel-program-" + std::to_string(getpid()));
-    std::filesystem::create_directories(folder);
-    const auto file = folder / "shot.png";
-    CHECK(run("--size 960x720 --frames 3 --data " + folder.string() + " --shot " + file.string()) == 0);
+    const OwnFolder folder;
+    const std::string file = folder.path + "/shot.png";
+    CHECK(run("--size 960x720 --frames 3 --data " + folder.path + " --shot " + file) == 0);
     std::ostringstream bytes;
     bytes << std::ifstream(file, std::ios::binary).rdbuf();
     const Picture picture = Picture::decode(bytes.str());
     CHECK(picture.width == 960);
     CHECK(picture.height == 720);
-    std::filesystem::remove_all(folder);
 }
 
 TEST_CASE("arguments that mean nothing are refused") {

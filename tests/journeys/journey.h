@@ -20,6 +20,7 @@
 #include "pool/physics.h"
 #include "server/game/battles.h"
 #include "server/game/server.h"
+#include "tests/support/folder.h"
 #include "tests/support/phone.h"
 #include "tests/support/recording.h"
 
@@ -27,11 +28,9 @@
 #include <doctest/doctest.h>
 
 #include <cstdlib>
-#include <filesystem>
 #include <fstream>
 #include <memory>
 #include <string>
-#include <unistd.h>
 
 // What the game says it lacks: widgets, pictures, texts, records. A journey fails on each line that it hasn't
 // announced.
@@ -66,8 +65,7 @@ struct Moments : Appender {
 };
 
 struct Journey {
-    std::string data =
-        std::filesystem::temp_directory_path() / ("quorvel-player-" + std::to_string(getpid()));
+    const OwnFolder data;
     Phone phone;
     std::unique_ptr<Program> program;
     std::unique_ptr<Recording> recording;
@@ -78,7 +76,6 @@ struct Journey {
 
     // On the phone of QUORVEL_SCREEN, unless the test needs one of its own.
     explicit Journey(const std::string& channel = "GUEST", int width = 0, int height = 640) {
-        std::filesystem::remove_all(data);
         config().CHANNAL = config().CHANNAL_SDK = channel;
         if (const char* language = std::getenv("QUORVEL_LANGUAGE")) config().LOCALE = language;
         const char* const screen = std::getenv("QUORVEL_SCREEN");
@@ -86,7 +83,7 @@ struct Journey {
             width = 1136, height = 640;
         const char* const heard = std::getenv("QUORVEL_SOUND");
         program = std::make_unique<Program>(
-            Program::Options{width, height, data, heard ? AudioOutput::clock : AudioOutput::silent});
+            Program::Options{width, height, data.path, heard ? AudioOutput::clock : AudioOutput::silent});
         static int number = 0;
         if (heard) {
             const std::string name = std::string(heard) + "/journey_" + std::to_string(++number);
@@ -114,7 +111,6 @@ struct Journey {
         network = nullptr;
         recording = nullptr;
         program = nullptr;
-        std::filesystem::remove_all(data);
         complaints->check();
     }
 

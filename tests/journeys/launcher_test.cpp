@@ -307,7 +307,7 @@ struct StorePlayer : Journey {
     // Only what the next start needs is on the phone.
     void checkFile() {
         std::stringstream whole;
-        whole << std::ifstream(data + "/loginInfo.scr").rdbuf();
+        whole << std::ifstream(data.path + "/loginInfo.scr").rdbuf();
         CHECK(whole.str().find("MZ") != std::string::npos);
         CHECK(whole.str().find("s3cr3t") == std::string::npos);
     }
@@ -552,7 +552,7 @@ TEST_CASE("a broken saved file costs a new login at worst") {
     player.complaints->announced = {"loginInfo.scr is kept aside"};
     player.enter();
     REQUIRE(player.awaits("btn_createName_start"));
-    const std::string file = player.data + "/loginInfo.scr";
+    const std::string file = player.data.path + "/loginInfo.scr";
     std::stringstream whole;
     whole << std::ifstream(file).rdbuf();
     REQUIRE(whole.str().size() > 50);

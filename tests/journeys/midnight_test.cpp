@@ -23,7 +23,7 @@ struct NightOwl : Journey {
     }
     ~NightOwl() {
         serverAhead = 0;
-        unsetenv("TZ");
+        setenv("TZ", "UTC0", 1);
         tzset();
     }
     // Some seconds past the server's next midnight.

@@ -51,11 +51,8 @@ TEST_CASE("music goes on where it was left, and stops with the game") {
 }
 
 namespace {
-struct Listener : Program {
-    Listener()
-        : Program(
-              {.data = std::filesystem::temp_directory_path() / ("quorvel-heard-" + std::to_string(getpid())),
-               .sound = AudioOutput::clock}) {}
+struct Listener : OwnFolder, Program {
+    Listener() : Program({.data = path, .sound = AudioOutput::clock}) {}
     // Of the next half second, in decibels.
     double loudness(const std::function<void()>& play) {
         double power = 0;

@@ -20,16 +20,18 @@ struct Left {
     }
 };
 
-// `rounds` times 50 switches.
-void wanderAbout(uint64_t seed, int rounds) {
+// 100 switches, between three fifths of the screens: all five players together go from any one to any other.
+void wanderAbout(size_t who) {
     Journey player;
     player.enter();
     REQUIRE(player.awaits("btn_createName_start"));
-    Random chance(seed);
+    Random chance(who);
     // Every screen there is, also without what it should be given, and through the loading screen.
-    std::vector<std::vector<Value>> ways = {{"firstLoading", "main"}, {"generalLoading", "friendGame", "10709001"}};
+    std::vector<std::vector<Value>> ways = {{"firstLoading", "main"},
+                                            {"generalLoading", "friendGame", "10709001"}};
+    size_t number = who;
     for (const std::string& key : GDirector().modules().keys()) {
-        if (key == "login") continue; // it ends the game
+        if (key == "login" || ++number % 5 > 2) continue; // that one ends the game
         ways.push_back({key});
         if (key != "generalLoading") ways.push_back({"generalLoading", key});
     }
@@ -81,7 +83,7 @@ void wanderAbout(uint64_t seed, int rounds) {
     };
     // There is much to be seen for the first time.
     for (const auto& way : ways) go(way), player.wait(1);
-    for (int i = 0; i < 3; ++i) wander({"main"});
+    for (int i = 0; i < 2; ++i) wander({"main"});
     const size_t blocks = allocations();
     held = nullptr;
     const Left before(player);
@@ -93,9 +95,8 @@ void wanderAbout(uint64_t seed, int rounds) {
         // Glyphs and records that are seen for the first time are kept.
         CHECK(allocations() < blocks + 1600);
     };
-    for (int i = 0; i < rounds; ++i) {
-        wander(i % 2 ? std::vector<Value>{"firstLoading", "main"}
-                     : std::vector<Value>{"generalLoading", "main"});
+    for (const char* loading : {"generalLoading", "firstLoading"}) {
+        wander({loading, "main"});
         compare();
         auto forgotten = held;
         ask();
@@ -110,14 +111,23 @@ void wanderAbout(uint64_t seed, int rounds) {
 }
 } // namespace
 
-TEST_CASE("200 switches at any moment leave nothing behind and nothing locked") {
-    wanderAbout(7, 4);
+// Each by itself, since they take long.
+TEST_CASE("500 switches at any moment leave nothing behind and nothing locked: the first hundred") {
+    wanderAbout(1);
 }
 
-TEST_CASE("nor do 150 others") {
-    wanderAbout(8, 3);
+TEST_CASE("the second hundred") {
+    wanderAbout(2);
 }
 
-TEST_CASE("nor 150 more") {
-    wanderAbout(9, 3);
+TEST_CASE("the third hundred") {
+    wanderAbout(3);
+}
+
+TEST_CASE("the fourth hundred") {
+    wanderAbout(4);
+}
+
+TEST_CASE("the last hundred") {
+    wanderAbout(5);
 }

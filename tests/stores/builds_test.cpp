@@ -51,7 +51,7 @@ TEST_CASE("in every store's build its login leads into the game, and its payment
         player.tap("btn_createName_start");
         CHECK(player.awaits("nod_guide_finger"));
         std::stringstream kept;
-        kept << std::ifstream(player.data + "/loginInfo.scr").rdbuf();
+        kept << std::ifstream(player.data.path + "/loginInfo.scr").rdbuf();
         CHECK(kept.str().find(tag) != std::string::npos);
         CHECK(kept.str().find("secret") == std::string::npos);
 

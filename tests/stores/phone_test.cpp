@@ -4,13 +4,11 @@
 #include "engine/host/jni/android.h"
 #include "engine/io/files.h"
 #include "game/base/config.h"
+#include "tests/support/folder.h"
 #include "tests/support/java.h"
 #include "tests/support/phone.h"
 
 #include <SDL2/SDL.h>
-
-#include <filesystem>
-#include <unistd.h>
 
 // SDL's, which only Android has.
 extern "C" void* SDLCALL SDL_AndroidGetJNIEnv() {
@@ -30,13 +28,12 @@ extern "C" void* SDLCALL SDL_AndroidGetActivity() {
 TEST_CASE("on Android the channel comes from Java, and pictures and fonts out of the package") {
     const Phone phone;
     native::hooks().osName = "Android";
-    const std::string data =
-        std::filesystem::temp_directory_path() / ("quorvel-phone-" + std::to_string(getpid()));
+    const OwnFolder folder;
     int reads = 0;
     {
         Program program({.width = 568,
                          .height = 320,
-                         .data = data,
+                         .data = folder.path,
                          .sound = AudioOutput::silent,
                          .bridge = androidBridge,
                          .package = [&](const std::string& name, std::string* bytes) {
@@ -56,5 +53,4 @@ TEST_CASE("on Android the channel comes from Java, and pictures and fonts out of
         CHECK(files::exists("data://saved"));
     }
     CHECK(reads > 0);
-    std::filesystem::remove_all(data);
 }

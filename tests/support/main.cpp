@@ -1,5 +1,20 @@
 #define DOCTEST_CONFIG_IMPLEMENT_WITH_MAIN
+#include "engine/core/test_clock.h"
+
+#include <cstdlib>
+#include <ctime>
 #include <doctest/doctest.h>
+
+// What the tests' machine is like: without a window and a sound card, unless somebody wants to look and to hear. It is noon
+// in Greenwich, on a Wednesday; a test that is about another moment or place sets it.
+static const bool isSet = [] {
+    setenv("SDL_VIDEODRIVER", "offscreen", 0);
+    setenv("ALSOFT_DRIVERS", "null", 0);
+    setenv("TZ", "UTC0", 1);
+    tzset();
+    firstWallTime = 1798027200;
+    return true;
+}();
 
 // The software renderer's module leaks a little when it is unloaded; keeping it loaded keeps reports
 // readable.

@@ -6,13 +6,12 @@
 #include "engine/view/display.h"
 #include "engine/view/hooks.h"
 #include "tests/offscreen/offscreen.h"
+#include "tests/support/folder.h"
 
 #include <cstdlib>
 #include <cstring>
-#include <filesystem>
 #include <memory>
 #include <string>
-#include <unistd.h>
 #include <vector>
 
 class Screen {
@@ -24,13 +23,11 @@ class Screen {
         stage = display.newStage2D();
         viewHooks().warn = [this](const std::string& line) { warnings.push_back(line); };
         // The package is the machine's own disk, and "data://" a folder that this screen alone writes.
-        files::setRoots({"", folder_});
-        std::filesystem::create_directories(folder_);
+        files::setRoots({"", folder_.path});
     }
     ~Screen() {
         viewHooks() = hooks_;
         files::setRoots(roots_);
-        std::filesystem::remove_all(folder_);
     }
 
     void frame() {
@@ -76,7 +73,7 @@ class Screen {
     std::unique_ptr<Offscreen> offscreen_;
     ViewHooks hooks_ = viewHooks();
     files::Roots roots_ = files::roots();
-    std::string folder_ = std::filesystem::temp_directory_path() / ("quorvel-" + std::to_string(getpid()));
+    OwnFolder folder_;
 
   public:
     App app;

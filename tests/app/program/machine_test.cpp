@@ -5,22 +5,17 @@
 #include "engine/view/hooks.h"
 #include "framework/gameui/gameui.h"
 #include "game/base/config.h"
+#include "tests/support/folder.h"
 #include "tests/support/phone.h"
 
 #include <SDL2/SDL.h>
 #include <doctest/doctest.h>
 
-#include <filesystem>
-#include <unistd.h>
-
 namespace {
 struct Fixture {
-    std::string data =
-        std::filesystem::temp_directory_path() / ("quorvel-machine-" + std::to_string(getpid()));
+    OwnFolder folder;
     Program program{
-        {.width = 693, .height = 320, .data = data, .sound = AudioOutput::clock}}; // half a wide phone
-
-    ~Fixture() { std::filesystem::remove_all(data); }
+        {.width = 693, .height = 320, .data = folder.path, .sound = AudioOutput::clock}}; // half a wide phone
 
     // A finger on the glass, at a place in pixels.
     void touch(Uint32 type, Point at) {

@@ -10,9 +10,9 @@
 
 namespace {
 
-// Frames until it holds, with a little real time between them for the machine's own network.
-template <class F> bool until(App& a, F holds, double seconds = 5) {
-    const auto end = std::chrono::steady_clock::now() + std::chrono::duration<double>(seconds);
+// Frames until it holds, with a little real time between them for the machine's own network, however busy that is.
+template <class F> bool until(App& a, F holds) {
+    const auto end = std::chrono::steady_clock::now() + std::chrono::minutes(5);
     while (!holds() && std::chrono::steady_clock::now() < end) {
         a.frame(1.0 / 60);
         std::this_thread::sleep_for(std::chrono::microseconds(200));
@@ -120,14 +120,13 @@ TEST_CASE("a refused connect and a name that leads nowhere are errors, told once
         App a;
         std::optional<MemoryNetwork> memory;
         if (inMemory) memory.emplace();
-        if (memory) memory->forget("nowhere.invalid");
-        std::string error;
-        const int port = network().listen("127.0.0.1", 0, error)->port();
+        // No server has to be asked for a name like this, and no port is given so low.
+        constexpr const char* nowhere = "no..where";
+        if (memory) memory->forget(nowhere);
         Outcome refused, lost;
-        asyncConnect("127.0.0.1", port, refused.take());
-        asyncConnect("nowhere.invalid", 80, lost.take());
-        CHECK(until(
-            a, [&] { return refused.calls && lost.calls; }, 20));
+        asyncConnect("127.0.0.1", 1, refused.take());
+        asyncConnect(nowhere, 80, lost.take());
+        CHECK(until(a, [&] { return refused.calls && lost.calls; }));
         a.run(1);
         CHECK(refused.error == "Connection refused");
         CHECK(lost.error == "getaddrinfo failed");

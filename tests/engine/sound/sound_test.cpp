@@ -24,16 +24,21 @@ std::string little(uint32_t value, int size) {
     return bytes;
 }
 
-// A file of the samples that `at` tells for each second, from -1 to 1.
+// A file of these samples.
+std::string wave(const std::string& data, uint32_t rate = AudioService::rate) {
+    const auto size = static_cast<uint32_t>(data.size());
+    return "RIFF" + little(size + 36, 4) + "WAVEfmt " + little(16, 4) + little(1, 2) + little(1, 2) +
+           little(rate, 4) + little(rate * 2, 4) + little(2, 2) + little(16, 2) + "data" + little(size, 4) +
+           data;
+}
+
+// Of those that `at` tells for each second, from -1 to 1.
 template <class F> std::string wave(double seconds, F at) {
     constexpr int rate = AudioService::rate;
     std::string data;
     for (int i = 0, count = static_cast<int>(seconds * rate); i < count; ++i)
         data += little(static_cast<uint32_t>(static_cast<int>(at(1.0 * i / rate) * 30000)), 2);
-    const auto size = static_cast<uint32_t>(data.size());
-    return "RIFF" + little(size + 36, 4) + "WAVEfmt " + little(16, 4) + little(1, 2) + little(1, 2) +
-           little(static_cast<uint32_t>(rate), 4) + little(static_cast<uint32_t>(rate) * 2, 4) +
-           little(2, 2) + little(16, 2) + "data" + little(size, 4) + data;
+    return wave(data);
 }
 
 // A tone that gets louder from silence to the full: what is heard tells where in the file it comes from.
@@ -80,16 +85,21 @@ doctest::Approx about(double value) {
 
 bool isCardThere = true;
 
-// A card on the machine's time, which a call can take.
+// A card on the machine's time, which a call can take. Its music lasts longer than the slowest machine takes for a test.
 struct Card {
     App app;
-    AudioService service{
-        app, {[](const std::string&, std::string& bytes) { return bytes = ramp(2), true; }, nullptr}};
+    AudioService service{app,
+                         {[](const std::string& uri, std::string& bytes) {
+                              constexpr uint32_t rate = 8000;
+                              bytes = uri == "effect" ? ramp(2) : wave(std::string(rate * 2 * 1200, 0), rate);
+                              return true;
+                          },
+                          nullptr}};
 
     ~Card() { isCardThere = true; }
     bool isSilent() const { return service.sounds.device()->isSilent(); }
     bool waitsFor(const std::function<bool()>& what) {
-        for (int i = 0; i < 500 && !what(); ++i) {
+        for (int i = 0; i < 12000 && !what(); ++i) { // two minutes, or what a busy machine makes of them
             std::this_thread::sleep_for(std::chrono::milliseconds(10));
             app.frame(0.01);
         }
@@ -239,11 +249,8 @@ TEST_CASE_FIXTURE(Fixture, "missing and broken files are silent, and told once")
                                                "no sound from nowhere: no such file"});
 }
 
-TEST_CASE("a sound card, or none, gets effects that are decoded beside the program") {
-    App app;
-    AudioService service(
-        app, {[](const std::string&, std::string& bytes) { return bytes = ramp(1), true; }, nullptr});
-    const auto player = service.createPlayer("ramp");
+TEST_CASE_FIXTURE(Card, "a sound card, or none, gets effects that are decoded beside the program") {
+    const auto player = service.createPlayer("music");
     player->start();
     const auto pool = service.createPool();
     pool->prepare("effect");

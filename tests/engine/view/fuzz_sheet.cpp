@@ -7,10 +7,9 @@
 #include "engine/view/display.h"
 #include "engine/view/hooks.h"
 #include "engine/view/particle.h"
+#include "tests/support/folder.h"
 
-#include <filesystem>
 #include <fstream>
-#include <unistd.h>
 
 namespace {
 void play(const std::string& bytes) {
@@ -22,14 +21,13 @@ void play(const std::string& bytes) {
     newParticleEmit(display.newStage2D(), definition, app.root(), nullptr, 0.5);
     for (const double delta : {0.01, 1.0, 100.0}) app.frame(delta);
 
-    const std::string file =
-        std::filesystem::temp_directory_path() / ("quorvel-fuzz-" + std::to_string(getpid()));
+    static const OwnFolder folder;
+    const std::string file = folder.path + "/sheet";
     std::ofstream(file, std::ios::binary) << bytes;
     for (const auto kind : {Animation::Actions::grouped, Animation::Actions::single}) {
         const AnimationPtr sheet = Animation::newWithPlist("res://" + file, {}, kind);
         for (const SheetAction& action : sheet->actions()) sheet->getSize(action.name);
     }
-    std::filesystem::remove(file);
     Font(std::make_shared<BitmapFontData>(BitmapFontData::read(bytes, "res://")), 1)
         .generateRenderer("01\n23", {});
 }

@@ -8,12 +8,11 @@
 #include "framework/gameui/action.h"
 #include "framework/gameui/gameui.h"
 #include "framework/touch/tree.h"
+#include "tests/support/folder.h"
 
 #include <cstdint>
-#include <filesystem>
 #include <fstream>
 #include <iterator>
-#include <unistd.h>
 
 namespace {
 constexpr const char* keys[] = {"ctype",
@@ -107,15 +106,8 @@ constexpr const char* words[] = {"SpriteObjectData",
                                  "shrink"};
 constexpr double numbers[] = {0, 1, -1, 0.5, 100, 255, 1e9, -1e300, 1e-300};
 
-struct Folder {
-    Folder() {
-        std::filesystem::create_directories(path);
-        files::setRoots({path, path});
-    }
-    ~Folder() { std::filesystem::remove_all(path); }
-
-    const std::string path =
-        (std::filesystem::temp_directory_path() / ("quorvel-fuzz-" + std::to_string(getpid()))).string();
+struct Folder : OwnFolder {
+    Folder() { files::setRoots({path, path}); }
 };
 
 struct Bytes {
