@@ -28,10 +28,12 @@ AudioService::AudioService(App& app, Hooks hooks, Output output)
     : sounds(std::make_shared<AudioDevice>(output, rate), hooks), device_(sounds.device()),
       hooks_(std::move(hooks)), previous_(std::exchange(current, this)) {
     frames_ = app.root()->onFrame([this](double, double delta) { frame(delta); });
+    resuming_ = app.evResume.add([this] { device_->expect(); }); // the call may be over
 }
 
 AudioService::~AudioService() {
     frames_.cancel();
+    resuming_.cancel();
     current = previous_;
 }
 

@@ -46,7 +46,7 @@ class AudioService {
     std::vector<std::weak_ptr<SoundPool>> pools_;
     std::vector<int16_t> heard_;
     double due_ = 0; // frames of sound that the clock is ahead
-    Handle frames_;
+    Handle frames_, resuming_;
     AudioService* previous_;
 };
 

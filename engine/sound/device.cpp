@@ -4,9 +4,12 @@
 #include <AL/alc.h>
 #include <AL/alext.h>
 
+#include <algorithm>
 #include <chrono>
 
 namespace {
+constexpr std::chrono::seconds briefest{1}, rarest{30}; // between two looks for a card
+
 template <class F> F find(const char* name) {
     return reinterpret_cast<F>(alcGetProcAddress(nullptr, name));
 }
@@ -29,7 +32,6 @@ void AudioDevice::openCard() {
 
 void AudioDevice::openClock() {
     clock_ = true;
-    if (device_) alcCloseDevice(device_);
     device_ = find<LPALCLOOPBACKOPENDEVICESOFT>("alcLoopbackOpenDeviceSOFT")(nullptr);
     const ALCint format[] = {ALC_FORMAT_CHANNELS_SOFT,
                              ALC_STEREO_SOFT,
@@ -46,8 +48,18 @@ void AudioDevice::openClock() {
 void AudioDevice::finish() {
     if (!opening_.valid()) return;
     opening_.get();
-    if (!context_) openClock();
+    if (!context_) return lose();
     alcMakeContextCurrent(context_);
+}
+
+void AudioDevice::lose() {
+    silent_ = isAway_ = true;
+    expect();
+}
+
+void AudioDevice::expect() {
+    tried_ = {};
+    patience_ = briefest;
 }
 
 bool AudioDevice::isClock() {
@@ -76,13 +88,14 @@ AudioDevice::Card AudioDevice::follow() {
         ALCint isThere = 1;
         alcGetIntegerv(device_, ALC_CONNECTED, 1, &isThere);
         if (isThere) return Card::same;
-        silent_ = isAway_ = true;
+        lose();
         return Card::lost;
     }
     const auto now = std::chrono::steady_clock::now();
     if (!isOpening) {
-        if (now - tried_ < std::chrono::seconds(1)) return Card::same;
+        if (now - tried_ < patience_) return Card::same;
         tried_ = now;
+        patience_ = std::min(2 * patience_, rarest);
         close();
         opening_ = std::async(std::launch::async, [this] { openCard(); });
     }

@@ -24,6 +24,7 @@ AudioPlayer::AudioPlayer(std::shared_ptr<AudioDevice> device, std::unique_ptr<De
 void AudioPlayer::takeCard() {
     if (!decoder_ || device_->isSilent()) return;
     source_ = device_->newSource();
+    if (device_->isSilent()) return; // the card hasn't opened
     if (!source_) {
         decoder_ = nullptr;
         state_ = State::stopped;

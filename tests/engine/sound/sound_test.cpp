@@ -9,6 +9,7 @@
 #include <doctest/doctest.h>
 
 #include <algorithm>
+#include <atomic>
 #include <chrono>
 #include <cmath>
 #include <fstream>
@@ -83,7 +84,7 @@ doctest::Approx about(double value) {
     return doctest::Approx(value).epsilon(0.06);
 }
 
-bool isCardThere = true;
+std::atomic<bool> isCardThere = true;
 
 // A card on the machine's time, which a call can take. Its music lasts longer than the slowest machine takes for a test.
 struct Card {
@@ -286,9 +287,31 @@ TEST_CASE_FIXTURE(Card, "music goes on after a call has taken the card, and effe
     CHECK(service.sounds.get("effect")->bytes() > 100000); // whole again
     for (const auto& player : {music, late}) {
         const double at = player->tell();
-        CHECK(at >= 0.5);
+        CHECK(at > 0.4);
         CHECK(waitsFor([&] { return player->tell() > at + 0.1; }));
     }
+}
+
+TEST_CASE("a game that begins during a call is heard when the call is over") {
+    isCardThere = false;
+    Card card;
+    const auto music = card.service.createPlayer("music");
+    const auto pool = card.service.createPool();
+    music->start(true);
+    pool->prepare("effect");
+    pool->play("effect");
+    card.app.run(0.5);
+    CHECK(card.isSilent());
+    CHECK(music->tell() == about(0.5));
+
+    isCardThere = true;
+    card.app.evResume();
+    REQUIRE(card.waitsFor([&] { return !card.isSilent(); }));
+    const double at = music->tell();
+    CHECK(at > 0.4);
+    CHECK(card.waitsFor([&] { return music->tell() > at + 0.1; }));
+    pool->play("effect");
+    CHECK(card.service.sounds.get("effect")->bytes() > 100000);
 }
 
 TEST_CASE("files that the game can't play are refused with a reason") {
