@@ -39,11 +39,16 @@ void showTip(const char* text) {
     openDialog<Dialog_pushTips>(Tip{textkeys::replace(text), 560, 64});
 }
 
-std::string updateFault(const std::string& error, const char* line) {
-    const char* text = line;
-    if (error.starts_with(update::unwritten)) text = "${UPDATE_NO_ROOM}";
-    if (error.starts_with(archive_update::unproven)) text = "${UPDATE_UNPROVEN}";
-    return textkeys::replace(text);
+void askForUpdate(const std::string& error, std::array<const char*, 3> ofLine, std::function<void()> again) {
+    const auto& [question, yes, no] = ofLine;
+    const auto ask = [&again](const char* text, const char* goOn, const char* quit) {
+        native::confirm(textkeys::replace(text), textkeys::replace("${UPDATE_FAILED_TITLE}"),
+                        {textkeys::replace(goOn), textkeys::replace(quit)},
+                        [again = std::move(again)](int button) { button == 0 ? again() : native::quit(); });
+    };
+    const bool isFull = error.starts_with(update::unwritten);
+    if (!isFull && !error.starts_with(archive_update::unproven)) return ask(question, yes, no);
+    ask(isFull ? "${UPDATE_NO_ROOM}" : "${UPDATE_UNPROVEN}", "${UPDATE_ONCE_MORE}", "${LAUNCHER_QUIT}");
 }
 
 DialogAgreement::DialogAgreement()

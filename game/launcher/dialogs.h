@@ -5,6 +5,7 @@
 #include "engine/host/textview.h"
 #include "game/frame/dialog.h"
 
+#include <array>
 #include <functional>
 #include <string>
 #include <vector>
@@ -12,8 +13,9 @@
 // A toast with a text of the game: "${LOGIN_FAILED}".
 void showTip(const char* text);
 
-// Why newer files haven't come: `line` reads so when it was the line.
-std::string updateFault(const std::string& error, const char* line);
+// Newer files haven't come. The player learns why, and tries again or quits; `ofLine` is the question when it was the line,
+// with its two buttons.
+void askForUpdate(const std::string& error, std::array<const char*, 3> ofLine, std::function<void()> again);
 
 class DialogAgreement : public GameDialog {
   public:

@@ -216,14 +216,9 @@ void Login_new::startDownload(std::function<void()> next) {
                                          return next();
                                      }
                                      print(Category::LAUNCHER, Level::ERROR, "更新失敗", error);
-                                     native::confirm(updateFault(error.text(), "${UPDATE_FAILED}"),
-                                                     textkeys::replace("${UPDATE_FAILED_TITLE}"),
-                                                     {textkeys::replace("${UPDATE_AGAIN}"),
-                                                      textkeys::replace("${UPDATE_CANCEL}")},
-                                                     bound([this, next](int button) {
-                                                         if (button != 0) return native::quit();
-                                                         startDownload(next);
-                                                     }));
+                                     askForUpdate(error.text(),
+                                                  {"${UPDATE_FAILED}", "${UPDATE_AGAIN}", "${UPDATE_CANCEL}"},
+                                                  bound([this, next] { startDownload(next); }));
                                  })));
 }
 

@@ -1,11 +1,9 @@
 #include "game/launcher/prelauncher.h"
 
 #include "engine/core/app.h"
-#include "engine/host/native.h"
 #include "engine/view/display.h"
 #include "engine/view/hooks.h"
 #include "engine/view/presentations.h"
-#include "engine/view/textkeys.h"
 #include "framework/base/update.h"
 #include "framework/log/log_manager.h"
 #include "framework/motion/node_transition.h"
@@ -91,14 +89,8 @@ void Prelauncher::update() {
                            return;
                        }
                        print(Category::PRELAUNCHER, Level::ERROR, "更新失敗", error);
-                       native::confirm(
-                           updateFault(error, "${UPDATE_RECONNECT}"),
-                           textkeys::replace("${UPDATE_FAILED_TITLE}"),
-                           {textkeys::replace("${NATIVE_YES}"), textkeys::replace("${NATIVE_NO}")},
-                           bound([this](int button) {
-                               if (button != 0) return native::quit();
-                               update();
-                           }));
+                       askForUpdate(error, {"${UPDATE_RECONNECT}", "${NATIVE_YES}", "${NATIVE_NO}"},
+                                    bound([this] { update(); }));
                    }));
 }
 
