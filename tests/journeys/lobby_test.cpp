@@ -1,6 +1,7 @@
 // The lobby: what a player sees most.
 #include "engine/view/textkeys.h"
 #include "game/frame/by_key.h"
+#include "game/frame/dialog.h"
 #include "game/general/config_dialog.h"
 #include "game/session/net_newcue.h"
 #include "game/session/user_info.h"
@@ -15,7 +16,6 @@ struct Guest : Journey {
         enter();
         REQUIRE(awaits("btn_mainui_cue"));
     }
-
 
     // Takes a tap, and says so.
     void checkThatItWorks() {
@@ -46,6 +46,21 @@ TEST_CASE("the modes, their doors, and what isn't open yet") {
     player.wait(1);
     CHECK(!player.sees("btn_skipHInt_02"));
     player.checkThatItWorks();
+}
+
+TEST_CASE("the fullest pages over the lobby are cheap to draw") {
+    Journey player;
+    player.come();
+    for (const char* door : {"btn_titleGeneral_player_info", "btn_mainui_firstpay"}) {
+        CAPTURE(door);
+        player.tap(door);
+        player.wait(5); // until what moves has come to rest
+        CHECK(dialogManager().isAnyOpen());
+        player.program->host.step(1.0 / 60);
+        CHECK(display().canvas.statistics().calls <= 40);
+        dialogManager().goBack();
+        player.wait(2);
+    }
 }
 
 TEST_CASE("the room moves with a finger that began on a ball, and goes back no farther than its ends") {
@@ -98,7 +113,9 @@ TEST_CASE("what was paid for and never arrived comes once, however often the lob
     Guest player;
     player.wait(2);
     const double chips = userInfo().getCurNumByType("chip");
-    const auto order = [](bool isPaid) { return Value::of({{"rechargeID", "16303001"}, {"isPaid", isPaid}}); };
+    const auto order = [](bool isPaid) {
+        return Value::of({{"rechargeID", "16303001"}, {"isPaid", isPaid}});
+    };
     player.kept().part("orders").set("a1", order(true));
     player.kept().part("orders").set("a2", order(false));
     for (int i = 0; i < 3; ++i) {
