@@ -19,17 +19,15 @@
 #include <utility>
 
 namespace {
-constexpr const char* naming = "17097001"; // the guide that this screen is
-
 // What is wrong with a name, and the marks that tell the server how far the player got.
 struct Verdict {
     const char *code, *text, *localMark, *serverMark;
 };
 constexpr Verdict verdicts[] = {
-    {"310201", "${CREATE_NAME_TAKEN}", "", "17108007"},
-    {"310202", "${CREATE_NAME_LETTERS}", "17108005", "17108008"},
-    {"310203", "${CREATE_NAME_LONG}", "17108004", "17108009"},
-    {"310204", "${CREATE_NAME_EMPTY}", "17108003", "17108010"},
+    {"310201", "${CREATE_NAME_TAKEN}", "", guides::nameTaken},
+    {"310202", "${CREATE_NAME_LETTERS}", guides::nameUnfit, guides::nameRefusedAsUnfit},
+    {"310203", "${CREATE_NAME_LONG}", guides::nameTooLong, guides::nameRefusedAsLong},
+    {"310204", "${CREATE_NAME_EMPTY}", guides::nameMissing, guides::nameRefusedAsMissing},
 };
 
 const Verdict* verdict(const std::string& code) {
@@ -42,24 +40,24 @@ const Verdict* verdict(const std::string& code) {
 void Logic_createRole::start(const Args&) {
     Net_guide& guide = net<Net_guide>();
     guide.finishGuide(guides::masterRoad);
-    guide.finishGameGuide("17108001");
+    guide.finishGameGuide(guides::namingOpened);
     scene_ = make<Scene_createrole>();
-    if (userInfo().getIsGuideEnd(naming)) return showCues();
+    if (userInfo().getIsGuideEnd(guides::naming)) return showCues();
     // The game ended between the name and its mark.
     if (!userInfo().getNickname().empty()) return accepted();
     on(scene_->evEnsureNickname, [this](const std::string& nickname) { confirm(nickname); });
     scene_->initSurface(true, [this] {
-        const std::string& line = GameConfig::readDataByID(naming)["basicData"]["sound"].text();
+        const std::string& line = GameConfig::readDataByID(guides::naming)["basicData"]["sound"].text();
         if (!line.empty()) voice_.playMusicOnce(line);
     });
 }
 
 void Logic_createRole::confirm(const std::string& nickname) {
     Net_guide& guide = net<Net_guide>();
-    guide.finishGameGuide("17108002");
+    guide.finishGameGuide(guides::nameTyped);
     const std::string code = limitString(nickname);
     if (const Verdict* bad = verdict(code)) return refuse(code, bad->localMark);
-    guide.finishGameGuide("17108006");
+    guide.finishGameGuide(guides::nameSent);
     scene_->setTipsInfo("");
     net<Net_profile>().setNickname(nickname, bound([this, nickname](const Value& error, const Value&) {
                                        if (!error.truth()) {
@@ -80,21 +78,21 @@ void Logic_createRole::refuse(const std::string& code, const char* mark) {
 
 // The name is taken now, by this player: whatever happens to the marks, the way leads on.
 void Logic_createRole::accepted() {
-    net<Net_guide>().finishGameGuide("17108011");
-    if (userInfo().getIsGuideEnd(naming)) return leave();
-    net<Net_guide>().finishSendMailGuide(naming, bound([this](const Value& error, const Value&) {
+    net<Net_guide>().finishGameGuide(guides::nameGiven);
+    if (userInfo().getIsGuideEnd(guides::naming)) return leave();
+    net<Net_guide>().finishSendMailGuide(guides::naming, bound([this](const Value& error, const Value&) {
                                              if (error.truth())
-                                                 print(Category::LOGIC, Level::ERROR, "guide ", naming, ": ",
-                                                       error);
+                                                 print(Category::LOGIC, Level::ERROR, "guide ",
+                                                       guides::naming, ": ", error);
                                              else
-                                                 userInfo().setFinishGuides(naming);
+                                                 userInfo().setFinishGuides(guides::naming);
                                              leave();
                                          }));
 }
 
 void Logic_createRole::leave() {
     analysismanager::logEvent("name_nameConfirm");
-    net<Net_guide>().finishGameGuide("17108012");
+    net<Net_guide>().finishGameGuide(guides::namingLeft);
     reportRole(RoleMoment::named);
     leaveFor("guideHitBall");
 }

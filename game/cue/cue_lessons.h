@@ -6,10 +6,6 @@
 #include <functional>
 #include <string>
 
-// The guides that open the way through the cue screens.
-constexpr const char *levelLesson = guides::levelCue, *advanceLesson = guides::advanceCue,
-                     *equipLesson = guides::fitParts;
-
 // Learnt from now on, whatever the server says; calls back when it has answered.
 void finishLesson(const std::string& guideId, std::function<void()> reported = nullptr);
 

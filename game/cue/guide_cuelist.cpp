@@ -5,13 +5,13 @@
 #include "game/session/user_info.h"
 
 void Guide_cueList::start() {
-    if (!userInfo().getIsGuideEnd(levelLesson)) {
+    if (!userInfo().getIsGuideEnd(guides::levelCue)) {
         isPointing_ = true;
         panel_.showLvUpAction(true);
-        panel_.masterTalk("17107005");
+        panel_.masterTalk(guides::holdToLevel);
     } else if (pointsAtRefit()) {
         panel_.showAdvanceAction(true);
-        panel_.masterTalk("17107008");
+        panel_.masterTalk(guides::nowRefit);
     }
 }
 
@@ -20,17 +20,17 @@ void Guide_cueList::cueChosen(bool isOwned) {
 }
 
 bool Guide_cueList::pointsAtRefit() const {
-    return userInfo().getIsGuideEnd(levelLesson) && !userInfo().getIsGuideEnd(equipLesson);
+    return userInfo().getIsGuideEnd(guides::levelCue) && !userInfo().getIsGuideEnd(guides::fitParts);
 }
 
 void Guide_cueList::holdEnded(bool hasRaised) {
-    if (userInfo().getIsGuideEnd(levelLesson)) return;
-    if (!hasRaised) return panel_.masterTalk("17107006");
+    if (userInfo().getIsGuideEnd(guides::levelCue)) return;
+    if (!hasRaised) return panel_.masterTalk(guides::holdLonger);
     isPointing_ = false;
     panel_.showLvUpAction(false);
     lock_ = ui::filter();
-    finishLesson(levelLesson, bound([this] {
-                     panel_.masterTalk("17107007", bound([this] {
+    finishLesson(guides::levelCue, bound([this] {
+                     panel_.masterTalk(guides::hasLevelled, bound([this] {
                                            lock_.cancel();
                                            start();
                                        }));

@@ -17,31 +17,31 @@ Guide_cueSystem::Guide_cueSystem(const Agent& agent, const gameui::Symbols& symb
                                  Layer_newCuePropertyPanel& panel, Layer_newCueSystem& system, CuePtr cue)
     : GameObject(agent), symbols_(symbols), panel_(panel), system_(system), cue_(std::move(cue)) {
     on(system_.evSelectPos, [this](int) {
-        if (!userInfo().getIsGuideEnd(equipLesson) && !lock_) pointAtChange();
+        if (!userInfo().getIsGuideEnd(guides::fitParts) && !lock_) pointAtChange();
     });
 }
 
 void Guide_cueSystem::start() {
-    if (!userInfo().getIsGuideEnd(equipLesson))
+    if (!userInfo().getIsGuideEnd(guides::fitParts))
         teachEquip();
-    else if (!userInfo().getIsGuideEnd(advanceLesson) && cue_->isCanAdvance())
+    else if (!userInfo().getIsGuideEnd(guides::advanceCue) && cue_->isCanAdvance())
         teachAdvance();
 }
 
 void Guide_cueSystem::teachEquip() {
     lock_ = ui::filter();
-    sayInTurn({"17107009"}, [this] {
+    sayInTurn({guides::sixParts}, [this] {
         lock_.cancel();
-        showInstructions("17107009", bound([this] { pointAtChange(); }));
+        showInstructions(guides::sixParts, bound([this] { pointAtChange(); }));
     });
 }
 
 void Guide_cueSystem::teachAdvance() {
     panel_.showCombineTips(true);
     lock_ = ui::filter();
-    sayInTurn({"17107014"}, [this] {
+    sayInTurn({guides::finerCue}, [this] {
         lock_.cancel();
-        showInstructions("17107014", bound([this] { panel_.removeMasterWidget(); }));
+        showInstructions(guides::finerCue, bound([this] { panel_.removeMasterWidget(); }));
     });
 }
 
@@ -60,18 +60,19 @@ void Guide_cueSystem::bagOpened() {
 }
 
 void Guide_cueSystem::bagClosed() {
-    if (!userInfo().getIsGuideEnd(equipLesson)) teachEquip();
+    if (!userInfo().getIsGuideEnd(guides::fitParts)) teachEquip();
 }
 
 void Guide_cueSystem::advancing() {
-    if (!userInfo().getIsGuideEnd(advanceLesson)) finishLesson(advanceLesson);
+    if (!userInfo().getIsGuideEnd(guides::advanceCue)) finishLesson(guides::advanceCue);
     panel_.showCombineTips(false);
 }
 
 void Guide_cueSystem::equipUsed() {
-    if (userInfo().getIsGuideEnd(equipLesson)) return;
+    if (userInfo().getIsGuideEnd(guides::fitParts)) return;
     lock_ = ui::filter();
-    finishLesson(equipLesson, bound([this] { sayInTurn({"17107011"}, [this] { fitFrom(1); }); }));
+    finishLesson(guides::fitParts,
+                 bound([this] { sayInTurn({guides::partFitted}, [this] { fitFrom(1); }); }));
 }
 
 // The first plain part for each place that is still empty. One that is missing or refused is left out.
@@ -80,7 +81,7 @@ void Guide_cueSystem::fitFrom(int part) {
     for (; part <= lastPart && !spare; ++part)
         if (!cue_->getEquipByPos(part)) spare = net<Net_newEquip>().getEquipByArgs(plainQuality, part);
     if (!spare)
-        return sayInTurn({"17107012", "17107013"}, [this] {
+        return sayInTurn({guides::allFitted, guides::betterParts}, [this] {
             panel_.removeMasterWidget();
             lock_.cancel();
             start();
@@ -103,6 +104,5 @@ void Guide_cueSystem::sayInTurn(std::vector<const char*> talks, std::function<vo
     if (talks.empty()) return over();
     const std::string now = talks.front();
     talks.erase(talks.begin());
-    panel_.masterTalk(now,
-                                  bound([this, talks, over = std::move(over)] { sayInTurn(talks, over); }));
+    panel_.masterTalk(now, bound([this, talks, over = std::move(over)] { sayInTurn(talks, over); }));
 }

@@ -7,8 +7,7 @@
 #include "game/session/user_info.h"
 
 namespace {
-constexpr const char* tuningLesson = "17107015";
-constexpr const char* tabLessons[] = {"17107016", "17107017", "17107018"};
+constexpr const char* tabLessons[] = {guides::tunePower, guides::tuneAim, guides::tuneSpin};
 } // namespace
 
 void Logic_cueDebug::start(const Args& args) {
@@ -27,13 +26,13 @@ void Logic_cueDebug::start(const Args& args) {
 }
 
 void Logic_cueDebug::teach(int tab) {
-    if (userInfo().getIsGuideEnd(tuningLesson)) return teachTab(tab);
+    if (userInfo().getIsGuideEnd(guides::tuneCue)) return teachTab(tab);
     lock_ = ui::filter();
-    finishLesson(tuningLesson);
-    scene_->debugLayer->NPCTalk(tuningLesson, bound([this, tab] {
-                        lock_.cancel();
-                        showInstructions(tuningLesson, bound([this, tab] { teachTab(tab); }));
-                    }));
+    finishLesson(guides::tuneCue);
+    scene_->debugLayer->NPCTalk(guides::tuneCue, bound([this, tab] {
+                                    lock_.cancel();
+                                    showInstructions(guides::tuneCue, bound([this, tab] { teachTab(tab); }));
+                                }));
 }
 
 void Logic_cueDebug::teachTab(int tab) {

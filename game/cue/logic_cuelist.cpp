@@ -21,7 +21,7 @@ void Logic_cueList::start(const Args&) {
     on(panel.evBuy, [this] { askToBuy(); });
     on(panel.evLimitCue, [this] { tellLimit(); });
     on(panel.evRefit, [this] {
-        if (!userInfo().getIsGuideEnd(levelLesson)) return openDialog("Dialog_pushTips", {"102010"});
+        if (!userInfo().getIsGuideEnd(guides::levelCue)) return openDialog("Dialog_pushTips", {"102010"});
         refit();
     });
     on(panel.evLvHoldBegin, [this] { beginHold(); });

@@ -54,7 +54,8 @@ void Logic_cueSystem::start(const Args& args) {
 
 // The first time, the lesson does it.
 void Logic_cueSystem::hintAdvance() {
-    if (userInfo().getIsGuideEnd(advanceLesson)) scene_->panelLayer->showCombineTips(cue_->isCanAdvance());
+    if (userInfo().getIsGuideEnd(guides::advanceCue))
+        scene_->panelLayer->showCombineTips(cue_->isCanAdvance());
 }
 
 void Logic_cueSystem::openBag(int part) {

@@ -110,7 +110,7 @@ void Logic_main::play(int ball, const std::string& module, const Args& args) {
 }
 
 void Logic_main::chooseCampaign() {
-    openDialog("Dialog_skipHint", {"17301006"}, bound([this](const Value& way) {
+    openDialog("Dialog_skipHint", {guides::campaignHint}, bound([this](const Value& way) {
                    if (way.whole() > 0) tellBall(way.whole() == 1 ? 1 : 3);
                    if (way.whole() == 1 && leaveFor("masterReady")) return;
                    if (way.whole() == 2) openFamous();

@@ -2,25 +2,26 @@
 #include "game/general/guide_finger.h"
 #include "game/master/coach.h"
 #include "game/master/logic_masterlevel.h"
-#include "game/match/table/logic_gameaim.h"
 #include "game/match/logic_gamemenu.h"
 #include "game/match/scene_game.h"
-#include "game/match/titles/title_card.h"
+#include "game/match/table/logic_gameaim.h"
 #include "game/match/table/widget_gearbar.h"
 #include "game/match/table/widget_powerbar.h"
+#include "game/match/titles/title_card.h"
 #include "game/match/titles/widget_titlebg.h"
 #include "game/match/titles/widget_titlemaster.h"
+#include "game/rules/guides.h"
 #include "game/session/net_guide.h"
 #include "game/session/net_master.h"
 #include "game/session/user_info.h"
 
 namespace {
-constexpr const char *scoring = "17101022", *filmLevel = "10801003";
+constexpr const char* filmLevel = "10801003";
 constexpr int fromLevel = 4; // how shots score is taught from here on
 } // namespace
 
 bool Logic_masterGeneralImposedGuide::canRestart() const {
-    return isUnlocked_ || userInfo().getIsGuideEnd(scoring);
+    return isUnlocked_ || userInfo().getIsGuideEnd(guides::scoring);
 }
 
 void Logic_masterGeneralImposedGuide::meetCoach(bool isFromRoad) {
@@ -38,7 +39,7 @@ void Logic_masterGeneralImposedGuide::meetCoach(bool isFromRoad) {
     else
         coach_->open(city_, isFromRoad);
     if (isTaught) {
-        mark(scoring);
+        mark(guides::scoring);
         if (isFirst) lesson_ = ui::filter();
     }
     if (levelId_ == filmLevel && road.getCurLevel() == Net_master::levelOf(filmLevel) &&
@@ -53,7 +54,7 @@ void Logic_masterGeneralImposedGuide::teachScoring() {
         isUnlocked_ = true;
         scene_->titleBgWidget->setLeftBtn("master");
         lesson_.cancel();
-        openDialog("Dialog_guideInstructions", {scoring});
+        openDialog("Dialog_guideInstructions", {guides::scoring});
     });
 }
 

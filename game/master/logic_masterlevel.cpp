@@ -12,13 +12,14 @@
 #include "game/match/table/logic_gameturning.h"
 #include "game/match/titles/widget_msgtips.h"
 #include "game/match/titles/widget_titlemaster.h"
+#include "game/rules/guides.h"
 #include "game/session/net_guide.h"
 #include "game/session/net_master.h"
 #include "game/session/net_newcue.h"
 #include "game/session/user_info.h"
 
 namespace {
-constexpr const char *scoringGuide = "17101022", *otherBall = "301001", *leaveTable = "301009";
+constexpr const char *otherBall = "301001", *leaveTable = "301009";
 constexpr int scoringLevel =
     5; // the first that isn't led by the hand tells how shots are worth, if nothing has before
 constexpr int manyFailures = 8; // after which the ideal shot is pointed to
@@ -57,10 +58,10 @@ void Logic_masterNormal::fillMenu() {
 
 void Logic_masterNormal::meetCoach(bool isFromRoad) {
     const auto open = [this, isFromRoad] { coach_->open(city_, isFromRoad); };
-    if (userInfo().getIsGuideEnd(scoringGuide) || net<Net_master>().getCurLevel() != scoringLevel)
+    if (userInfo().getIsGuideEnd(guides::scoring) || net<Net_master>().getCurLevel() != scoringLevel)
         return open();
-    mark(scoringGuide);
-    openDialog("Dialog_guideInstructions", {scoringGuide}, bound(open));
+    mark(guides::scoring);
+    openDialog("Dialog_guideInstructions", {guides::scoring}, bound(open));
 }
 
 void Logic_masterNormal::nextShot() {

@@ -7,10 +7,11 @@
 #include "game/general/guide_bubble.h"
 #include "game/older/one_button.h"
 #include "game/player/logic_generaltitle.h"
+#include "game/rules/guides.h"
 #include "game/session/net_guide.h"
 
 namespace {
-constexpr const char *welcome = "17102001", *rewards[] = {"17098001", "17098002", "17098003"};
+constexpr const char* welcome = "17102001";
 constexpr const char* sheet = "res://ani/asset/system/guide/spi/guide_01.plist";
 
 // A shot's ball, and what it brings.
@@ -23,7 +24,7 @@ class Widget_guideCheckPoint : public GameWidget {
             get("spi_guide_checkpoint_3+1").show();
             return;
         }
-        const Value& brings = Config_guide::getGuideData(rewards[place - 1])["basicData"];
+        const Value& brings = Config_guide::getGuideData(guides::paidStrokes[place - 1])["basicData"];
         get(brings["index"].text() == "gem" ? "icon_guide_checkpoint_gem" : "icon_guide_checkpoint_chip")
             .show();
         get<gameui::Label>("fnt_guide_checkpoint_desc_reward").setText(brings["desc"].text());

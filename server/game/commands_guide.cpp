@@ -6,9 +6,10 @@
 namespace {
 
 // Lessons that pay, and in what.
-const std::map<std::string, Given> lessons = {{"17098001", {"chip", "16102501", "16102501", 200, true}},
-                                              {"17098002", {"chip", "16102501", "16102501", 300, true}},
-                                              {"17098003", {"gem", "16101001", "16101001", 10, true}}};
+const std::map<std::string, Given> lessons = {
+    {guides::paidStrokes[0], {"chip", "16102501", "16102501", 200, true}},
+    {guides::paidStrokes[1], {"chip", "16102501", "16102501", 300, true}},
+    {guides::paidStrokes[2], {"gem", "16101001", "16101001", 10, true}}};
 
 Value finish(Request& request) {
     const std::string& id = request.args["guideId"].text();
@@ -29,9 +30,10 @@ Value fresh() {
 // A grown player has seen it all.
 void grow(const Player& player) {
     const Value seen = player.info()["guide"];
-    for (const int first :
-         {17001001, 17002001, 17003001, 17004001, 17005001, 17097001, 17098001, 17098002, 17098003, 17199001})
-        seen.set(std::to_string(first), true);
+    for (const char* first :
+         {guides::firstLoading, guides::masterRoad, guides::grandPrix, guides::moreModes, guides::naming,
+          guides::paidStrokes[0], guides::paidStrokes[1], guides::paidStrokes[2], guides::lobbyVisited})
+        seen.set(first, true);
     for (int group = 17101; group <= 17110; ++group)
         for (int serial = 1; serial <= 40; ++serial) seen.set(std::to_string(group * 1000 + serial), true);
 }
