@@ -10,8 +10,7 @@
 #include "game/general/widgets.h"
 #include "game/match/online/matching.h"
 #include "game/match/online/net_club.h"
-#include "game/player/logic_generaltitle.h"
-#include "game/player/widget_clubhead.h"
+#include "game/player/matching_panel.h"
 #include "game/rules/clubs.h"
 #include "game/rules/guides.h"
 #include "game/session/config_reward.h"
@@ -22,11 +21,9 @@
 #include "game/session/user_info.h"
 
 namespace {
-constexpr const char* greeting = "17102006"; // a guide
 constexpr int manyLosses = 3;
-constexpr const char* lossHint = "17301002";
 constexpr const char* renewCard = "taskRenewCard";
-constexpr double cancelTime = 4, stakesStay = 1, bubbleStays = 0.5; // seconds
+constexpr double cancelTime = 4; // seconds
 
 void report(const char* event, const std::string& task = "") {
     analysismanager::logEvent(event, Value::of({{"value", 0}, {"param", task}}));
@@ -39,7 +36,6 @@ void Logic_clubReady::start(const Args&) {
     on(matching_->evFound, [this](const Value& record) { found(record); });
     on(matching_->evEnded, [this] { notFound(); });
 
-    on(scene_->titleLogic->evBack, [] { leaveFor("main"); });
     on(scene_->citysLogic->evLeft, [this](int room) { changeRoom(room); });
     on(scene_->citysLogic->evRight, [this](int room) { changeRoom(room); });
     on(scene_->citysLogic->evLocked, [](int last) {
@@ -48,9 +44,8 @@ void Logic_clubReady::start(const Args&) {
     });
     on(scene_->startWidget->evInfo,
        [this] { openDialog<Dialog_rule>(Config_club::of(Config_club::idOf(room_)).desc); });
-    on(scene_->startWidget->evRank, [] { openDialog("Dialog_rank"); });
     on(scene_->startWidget->evStart, [this] { startMatch(); });
-    on(scene_->evCancel, [this] { matching_->cancel(); });
+    on(scene_->matching->evCancel, [this] { matching_->cancel(); });
     on(scene_->evRefreshTask, [this] { askToRenew(); });
     on(scene_->evGetTaskReward, [this] { claim(); });
 
@@ -66,11 +61,9 @@ void Logic_clubReady::start(const Args&) {
 
 void Logic_clubReady::greet() {
     if (userInfo().getIsGuideEnd(guides::clubVisited)) mark(guides::clubPlayed);
-    if (userInfo().getIsGuideEnd(greeting)) return;
-    scene_->startWidget->showMasterTips(
-        Config_guide::getGuideData(greeting),
-        bound([this] { rtAgent->after(bubbleStays, [this] { scene_->startWidget->hideMasterTips(); }); }));
-    mark(greeting);
+    if (userInfo().getIsGuideEnd(guides::clubGreeting)) return;
+    scene_->startWidget->greet(Config_guide::getGuideData(guides::clubGreeting));
+    mark(guides::clubGreeting);
 }
 
 // A room above a closed one is closed, too.
@@ -86,7 +79,7 @@ int Logic_clubReady::openRooms() const {
 void Logic_clubReady::hintAfterLosses() {
     if (cache::getData("clubSerialLoseTime")["serialLoseTimes"].whole() < manyLosses) return;
     cache::saveValueWithKey("clubSerialLoseTime", "serialLoseTimes", 0);
-    openDialog("Dialog_skipHint", {lossHint}, bound([](const Value& answer) {
+    openDialog("Dialog_skipHint", {guides::losingHint}, bound([](const Value& answer) {
                    if (answer.whole() == 1) leaveFor("chestBox");
                    if (answer.whole() == 2) leaveThroughLoading("cueList");
                }));
@@ -163,19 +156,14 @@ void Logic_clubReady::startMatch() {
     report("club_startClick");
     playedIn_ = room_;
     const double fee = Config_club::of(Config_club::idOf(room_)).admission;
-    scene_->startWidget->hideMasterTips();
-    scene_->leftClubHeadWidget->setInfo(userInfo().getBaseInfo());
-    for (const auto& head : {scene_->leftClubHeadWidget, scene_->rightClubHeadWidget}) head->setCost(fee);
-    scene_->startMatch();
-    scene_->matchHeadStart();
-    cancelTime_ = own(rtAgent->after(cancelTime, [this] { scene_->hideCancel(); }));
+    scene_->startMatch(fee);
+    cancelTime_ = own(rtAgent->after(cancelTime, [this] { scene_->matching->hideCancel(); }));
     matching_->start(
         {"play.apply", "play.cancelApply", Value::of({{"id", playedIn_}, {"withVudizo", false}}), fee});
 }
 
 void Logic_clubReady::notFound() {
     cancelTime_.cancel();
-    scene_->matchHeadEnd();
     scene_->cancelMatch();
 }
 
@@ -183,17 +171,7 @@ void Logic_clubReady::found(const Value& record) {
     cancelTime_.cancel();
     report("club_matchSuc");
     userInfo().addClubBattle(playedIn_);
-    scene_->hideCancel();
-    scene_->matchHeadEnd();
-    scene_->rightClubHeadWidget->setInfo(record["enemy"]);
-    scene_->matchingFxAction->fxShow(bound([this, record] {
-        scene_->rightClubHeadWidget->showChips();
-        scene_->leftClubHeadWidget->showChips(
-            [this] { scene_->matchChipsStart(); },
-            [this, record] {
-                rtAgent->after(stakesStay, [this, record] {
-                    leaveThroughLoading("clubGame", {Config_club::idOf(playedIn_), record});
-                });
-            });
-    }));
+    scene_->found(record["enemy"], bound([this, record] {
+                      leaveThroughLoading("clubGame", {Config_club::idOf(playedIn_), record});
+                  }));
 }

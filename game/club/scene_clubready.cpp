@@ -5,11 +5,8 @@
 #include "game/frame/functions.h"
 #include "game/general/actions.h"
 #include "game/general/citys.h"
-#include "game/general/effects.h"
 #include "game/general/rewards.h"
-#include "game/general/widgets.h"
-#include "game/player/logic_generaltitle.h"
-#include "game/player/widget_chatfriendbtn.h"
+#include "game/player/matching_panel.h"
 #include "game/player/widget_clubhead.h"
 #include "game/rules/clubs.h"
 
@@ -18,6 +15,8 @@
 using gameui::Label;
 
 namespace {
+constexpr double stakesStay = 1; // seconds
+
 // By a task's quality, from 1.
 Color colorOf(const Value& quality) {
     const Value& part = GameConfig::readData("clubTask.clubTaskColorValue")[quality.whole()];
@@ -26,21 +25,11 @@ Color colorOf(const Value& quality) {
 } // namespace
 
 Scene_clubReady::Scene_clubReady()
-    : GameScene("scene_mainClub"), titleLogic(make<Logic_generalTitle>(symbols())),
-      citysLogic(make<Logic_generalCitys>(symbols(), "act_room_")),
-      startWidget(make<Widget_readyStart>(get("cont_mainClub_unit_readyStart"))),
-      leftClubHeadWidget(make<Widget_clubHead>(get("cont_matching_unit_matchingClub_player"))),
-      rightClubHeadWidget(make<Widget_clubHead>(get("cont_matching_unit_matchingClub_enemy"))),
-      matchingFxAction(make<Action_matchingFx>(get("cont_matching_act_matchingFX_enemy"))),
+    : ReadyScene("scene_mainClub", "cont_mainClub_unit_readyStart"),
+      citysLogic(make<Logic_generalCitys>(symbols(), "act_room_")), matching(make<MatchingHeads>(symbols())),
+      rooms_(make<Action_general>(generalCitySelect, symbols())),
       clubPanel_(make<GameAction>("layer_mainClub", symbols())) {
-    for (const Action_general::Panel* panel : {&generalTitle, &generalCitySelect, &generalMatch})
-        panels_.push_back(make<Action_general>(*panel, symbols()));
-    make<Widget_chatFriendBtn>(get("cont_titleGeneral_friendbtn"));
-    titleLogic->setLeftBtnType("back");
-    startWidget->setIsHaveOLNum(false);
-    get("area_matching_club").show();
-    listen({{"btn_matching_cancel_evTapped", [this] { evCancel(); }},
-            {"btn_mainClub_task_get_evTapped", [this] { evGetTaskReward(); }},
+    listen({{"btn_mainClub_task_get_evTapped", [this] { evGetTaskReward(); }},
             {"btn_mainClub_task_take_evTapped", [this] { evGetTaskReward(); }},
             {"btn_mainClub_task_refresh_evTapped", [this] { evRefreshTask(); }}});
 }
@@ -81,33 +70,26 @@ void Scene_clubReady::setClubTaskInfo(const Value& task) {
     }
 }
 
-void Scene_clubReady::startMatch() {
-    for (const auto& panel : panels_) panel->up();
-    clubPanel_->playAction("mainClub_up");
+void Scene_clubReady::startMatch(double stake) {
+    startWidget->hideMasterTips();
     startWidget->setStartBtnState(false);
+    for (const auto& head : {matching->player, matching->enemy}) head->setCost(stake);
+    matching->enter();
+    rooms_->up();
+    clubPanel_->playAction("mainClub_up");
 }
 
 void Scene_clubReady::cancelMatch() {
-    for (const auto& panel : panels_) panel->down();
+    matching->leave();
+    rooms_->down();
     clubPanel_->playAction("mainClub_down");
-    get("spi_matching_chip").show();
-    get("btn_matching_cancel").show();
     startWidget->setStartBtnState(true);
 }
 
-void Scene_clubReady::hideCancel() {
-    get("btn_matching_cancel").hide();
-}
-
-void Scene_clubReady::matchHeadStart() {
-    heads_ = make<FrameAction>(get("ani_matching_club_enemy"), "ani_matching_head", "matching");
-}
-
-void Scene_clubReady::matchHeadEnd() {
-    if (heads_) std::exchange(heads_, nullptr)->remove();
-}
-
-void Scene_clubReady::matchChipsStart() {
-    get("spi_matching_chip").hide();
-    chips_ = make<FrameAction>(get("nod_matching_chip_act"), "ani_matching_chips", "matching");
+void Scene_clubReady::found(const Value& enemy, std::function<void()> done) {
+    matching->found(enemy, bound([this, done = std::move(done)] {
+                        matching->enemy->showChips();
+                        matching->player->showChips([this] { matching->whirlChips(); },
+                                                    [this, done] { rtAgent->after(stakesStay, done); });
+                    }));
 }

@@ -11,7 +11,7 @@
 #include "game/general/message_dialogs.h"
 #include "game/general/widgets.h"
 #include "game/match/titles/title_ballrow.h"
-#include "game/player/logic_generaltitle.h"
+#include "game/rules/guides.h"
 #include "game/rules/records.h"
 #include "game/session/config_reward.h"
 #include "game/session/net_famousnewzel.h"
@@ -25,8 +25,7 @@ constexpr std::array stageModules = {"famousGameSpecial", "famousGameNormal", "f
                                      "famousGameSpecial", "famousGameNormal", "famousGameNormal",
                                      "famousGameSpecial", "famousGameBoss"};
 constexpr int bossStage = 8;
-constexpr const char *livesFull = "102013", *tooFewToStart = "301004", *askForLives = "301020",
-                     *noLivesHint = "17301004";
+constexpr const char *livesFull = "102013", *tooFewToStart = "301004", *askForLives = "301020";
 
 std::string bossOf(int scene) {
     return records::idOf(110, 1, scene);
@@ -46,7 +45,6 @@ void Logic_famousReady::open() {
     scene_ = make<Scene_famousReady>();
     guide_ = make<Logic_guideFamous>(scene_->symbols());
     Net_famousNewZel& campaign = net<Net_famousNewZel>();
-    on(scene_->titleLogic->evBack, [] { leaveFor("main"); });
     on(scene_->sceneLogic->evLeft, [this](int scene) { showScene(scene); });
     on(scene_->sceneLogic->evRight, [this](int scene) { showScene(scene); });
     on(scene_->sceneLogic->evLocked,
@@ -56,7 +54,6 @@ void Logic_famousReady::open() {
             Config_famousZel::getSceneData(Net_famousNewZel::sceneID(net<Net_famousNewZel>().getCurCity()));
         openDialog<Dialog_rule>(scene["basicData"]["desc"].text());
     });
-    on(scene_->startWidget->evRank, [] { openDialog("Dialog_rank"); });
     on(scene_->startWidget->evStart, [this] { play(); });
     on(scene_->evBuyLife, [this, &campaign] {
         campaign.hasLives(Net_famousNewZel::maxLife, bound([this](bool areAll) {
@@ -156,7 +153,7 @@ void Logic_famousReady::play() {
 }
 
 void Logic_famousReady::tooFewLives() {
-    openDialog("Dialog_skipHint", {noLivesHint}, bound([this](const Value& way) {
+    openDialog("Dialog_skipHint", {guides::noLivesHint}, bound([this](const Value& way) {
                    if (way.whole() == 1) moreLives(tooFewToStart);
                    if (way.whole() == 2) openDialog("Dialog_task", {1});
                }));

@@ -5,12 +5,8 @@
 #include "game/famous/scene_change.h"
 #include "game/famous/widget_famouslevel.h"
 #include "game/frame/by_key.h"
-#include "game/general/actions.h"
 #include "game/general/treasure_box.h"
-#include "game/general/widgets.h"
 #include "game/match/titles/title_ballrow.h"
-#include "game/player/logic_generaltitle.h"
-#include "game/player/widget_chatfriendbtn.h"
 
 #include <algorithm>
 
@@ -22,14 +18,9 @@ constexpr double fadeTime = 0.25; // seconds
 } // namespace
 
 Scene_famousReady::Scene_famousReady()
-    : GameScene("scene_mainFamous"), titleLogic(make<Logic_generalTitle>(symbols())),
+    : ReadyScene("scene_mainFamous", "cont_mainFamous_unit_readyStart"),
       sceneLogic(make<Logic_famousSceneChange>(symbols())),
-      startWidget(make<Widget_readyStart>(get("cont_mainFamous_unit_readyStart"))),
       lives(make<BallRow>(get<ListViewPanel2>("hor_mainFamous_slt_titleBall"))) {
-    make<Action_general>(generalTitle, symbols());
-    make<Widget_chatFriendBtn>(get("cont_titleGeneral_friendbtn"));
-    titleLogic->setLeftBtnType("back");
-    startWidget->setIsHaveOLNum(false);
     lives->initTargetHoles(lifeHoles);
     listen({{"btn_mainFamous_buyFamousLife_evTapped", [this] { evBuyLife(); }}});
 }

@@ -2,7 +2,7 @@
 #pragma once
 
 #include "framework/touch/tree.h"
-#include "game/frame/game_view.h"
+#include "game/player/ready_scene.h"
 
 #include <functional>
 #include <memory>
@@ -10,16 +10,12 @@
 
 class BallRow;
 class Logic_famousSceneChange;
-class Logic_generalTitle;
-class Widget_readyStart;
 
-class Scene_famousReady : public GameScene {
+class Scene_famousReady : public ReadyScene {
   public:
     Scene_famousReady();
 
-    const std::shared_ptr<Logic_generalTitle> titleLogic;
     const std::shared_ptr<Logic_famousSceneChange> sceneLogic;
-    const std::shared_ptr<Widget_readyStart> startWidget;
     const std::shared_ptr<BallRow> lives;
 
     Event<> evLevel; // a stage was tapped

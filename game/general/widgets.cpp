@@ -72,6 +72,11 @@ void Widget_readyStart::hideMasterTips(std::function<void()> gone) {
     });
 }
 
+void Widget_readyStart::greet(const Value& guide) {
+    static constexpr double bubbleStays = 0.5; // seconds
+    showMasterTips(guide, bound([this] { rtAgent->after(bubbleStays, [this] { hideMasterTips(); }); }));
+}
+
 NoticeTips::NoticeTips(Label& text, const Value& tips)
     : GameObject(text.getRtAgent()), text_(text), texts_(tips["desc"]) {
     next();

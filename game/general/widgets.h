@@ -42,6 +42,8 @@ class Widget_readyStart : public GameWidget {
     // The host says what a guide's record holds; `over` is called when she has been heard. Then she leaves.
     void showMasterTips(const Value& guide, std::function<void()> over = nullptr);
     void hideMasterTips(std::function<void()> gone = nullptr);
+    // The same for who is here the first time: she leaves by herself, soon after her last word.
+    void greet(const Value& guide);
 
   private:
     std::shared_ptr<Action_guideGeneral> host_;

@@ -1,39 +1,20 @@
-// Waiting for an opponent, in the lobbies of contests: two places below a lamp, and the city between them.
+// Waiting for an opponent, in the lobbies of contests, and the city between the two places.
 #pragma once
 
-#include "game/frame/game_view.h"
+#include "game/player/matching_panel.h"
 
-#include <functional>
-#include <memory>
-
-class Action_general;
-class Action_matchingFx;
-class FrameAction;
 class GameAction;
-class Widget_clubHead;
 
-// Works on layer_matching in its owner's layout, which it shows when it is entered.
-class Layer_grandMatch : public GameObject {
+// Nothing is put down here: the contest's own chips whirl from the beginning.
+class Layer_grandMatch : public MatchingHeads {
   public:
     explicit Layer_grandMatch(const gameui::Symbols& symbols);
 
-    Event<> evQuit;
-
-    void enter();
-    void leave();
-    // Shows who has come; then nobody can leave any more.
-    void success(const Value& enemy, std::function<void()> done);
+    void enter() override;
     // For good: the first match isn't called off.
     void hideCancelBtn();
 
   private:
-    void stopSearch();
-
-    const gameui::Symbols symbols_;
-    const std::shared_ptr<Action_general> panel_;
-    const std::shared_ptr<Action_matchingFx> flash_;
-    const std::shared_ptr<Widget_clubHead> player_, enemy_;
-    std::shared_ptr<FrameAction> chips_, heads_;
     bool isCancelable_ = true;
 };
 

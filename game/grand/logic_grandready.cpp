@@ -5,7 +5,6 @@
 #include "game/grand/layer_grandmatch.h"
 #include "game/grand/scene_grandready.h"
 #include "game/match/online/matching.h"
-#include "game/player/logic_generaltitle.h"
 #include "game/session/net_newcue.h"
 #include "game/session/user_info.h"
 
@@ -33,13 +32,12 @@ void Logic_grandReady::start(const Args& args) {
     on(matching_->evFound, [this](const Value& record) { found(record); });
     on(matching_->evEnded, [this] { scene_->cancelMatch(); });
 
-    on(scene_->titleLogic->evBack, [] { leaveFor("main"); });
     on(scene_->listLayer->evStart, [this](int session) { startMatch(session); });
     on(scene_->listLayer->evSelect, [this](int session) { scene_->cityLayer->selectCity(session); });
     on(scene_->listLayer->evRule,
        [](int session) { openDialog<Dialog_rule>(Config_grand::at(session).desc); });
     on(scene_->listLayer->evRank, [] { openDialog("Dialog_grandRank"); });
-    on(scene_->matchLayer->evQuit, [this] { matching_->cancel(); });
+    on(scene_->matchLayer->evCancel, [this] { matching_->cancel(); });
 
     if (isGuide_) {
         scene_->matchLayer->hideCancelBtn();
@@ -60,7 +58,7 @@ void Logic_grandReady::startMatch(int session) {
 }
 
 void Logic_grandReady::found(const Value& record) {
-    scene_->matchLayer->success(
+    scene_->matchLayer->found(
         record["enemy"], bound([this, record] {
             leaveThroughLoading("grandGame", {record, Config_grand::at(playedIn_).id, isGuide_});
         }));

@@ -6,7 +6,6 @@
 #include "game/grand/net_phonefee.h"
 #include "game/grand/scene_phonefeeready.h"
 #include "game/match/online/matching.h"
-#include "game/player/logic_generaltitle.h"
 
 namespace {
 constexpr const char* notOpen = "102030";
@@ -19,8 +18,7 @@ void Logic_phoneFeeReady::start(const Args& args) {
     matching_ = make<Matching>(rtAgent, "phonefeeReady", "phonefeeMatch");
     on(matching_->evFound, [this](const Value& record) { found(record); });
     on(matching_->evEnded, [this] { scene_->cancelMatch(); });
-    on(scene_->matchLayer->evQuit, [this] { matching_->cancel(); });
-    on(scene_->titleLogic->evBack, [] { leaveFor("main"); });
+    on(scene_->matchLayer->evCancel, [this] { matching_->cancel(); });
     net<Net_phoneFee>().getFreeInfo(bound([this](const std::map<std::string, int>& used) { created(used); }));
 }
 
@@ -72,7 +70,7 @@ void Logic_phoneFeeReady::startMatch(int session) {
 }
 
 void Logic_phoneFeeReady::found(const Value& record) {
-    scene_->matchLayer->success(
+    scene_->matchLayer->found(
         record["enemy"], bound([this, record] {
             leaveThroughLoading("phoneFeeGame", {record, Config_phoneFee::at(playedIn_).id});
         }));

@@ -1,29 +1,21 @@
 // The lobby of the grand prix: first the places, then the search for an opponent below the same lamp.
 #pragma once
 
-#include "game/frame/game_view.h"
+#include "game/player/ready_scene.h"
 
-#include <memory>
-
-class Action_general;
 class Layer_grandCity;
 class Layer_grandList;
 class Layer_grandMatch;
-class Logic_generalTitle;
 
-class Scene_grandReady : public GameScene {
+class Scene_grandReady : public ReadyScene {
   public:
     // With that session in the light.
     explicit Scene_grandReady(int session);
 
-    const std::shared_ptr<Logic_generalTitle> titleLogic;
     const std::shared_ptr<Layer_grandList> listLayer;
     const std::shared_ptr<Layer_grandMatch> matchLayer;
     const std::shared_ptr<Layer_grandCity> cityLayer;
 
     void startMatch();
     void cancelMatch();
-
-  private:
-    const std::shared_ptr<Action_general> titleAction_;
 };

@@ -7,15 +7,14 @@
 #include "game/ladder/dialog_ladderreward.h"
 #include "game/ladder/scene_ladderready.h"
 #include "game/match/online/matching.h"
-#include "game/player/logic_generaltitle.h"
+#include "game/player/matching_panel.h"
 #include "game/rules/guides.h"
 #include "game/session/net_guide.h"
 #include "game/session/user_info.h"
 
 namespace {
-constexpr const char* greeting = "17104001"; // a guide
 constexpr const char* ladderCue = "10402003";
-constexpr double bubbleLasts = 0.5, lookAtOther = 2; // seconds
+constexpr double lookAtOther = 2; // seconds
 } // namespace
 
 void Logic_ladderReady::start(const Args&) {
@@ -24,12 +23,10 @@ void Logic_ladderReady::start(const Args&) {
     on(matching_->evFound, [this](const Value& record) { found(record); });
     on(matching_->evEnded, [this] { scene_->toReady(); });
 
-    on(scene_->titleLogic->evBack, [] { leaveFor("main"); });
     on(scene_->startWidget->evStart, [this] { startMatch(); });
     on(scene_->startWidget->evInfo,
        [] { openDialog<Dialog_rule>(records::byID(Config_ladder::room)["basicData"]["desc"].text()); });
-    on(scene_->startWidget->evRank, [] { openDialog("Dialog_rank"); });
-    on(scene_->evCancel, [this] { matching_->cancel(); });
+    on(scene_->matching->evCancel, [this] { matching_->cancel(); });
     on(scene_->evLadderRank, [this] {
         net<Net_ladder>().getLadderRank(
             bound([](const Value& rows) { openDialog("Dialog_ladderRank", {rows}); }));
@@ -50,11 +47,9 @@ void Logic_ladderReady::showPlace() {
 }
 
 void Logic_ladderReady::greet() {
-    if (userInfo().getIsGuideEnd(greeting)) return giveCue();
-    scene_->startWidget->showMasterTips(
-        Config_guide::getGuideData(greeting),
-        bound([this] { rtAgent->after(bubbleLasts, [this] { scene_->startWidget->hideMasterTips(); }); }));
-    mark(greeting, bound([this] { giveCue(); }));
+    if (userInfo().getIsGuideEnd(guides::ladderGreeting)) return giveCue();
+    scene_->startWidget->greet(Config_guide::getGuideData(guides::ladderGreeting));
+    mark(guides::ladderGreeting, bound([this] { giveCue(); }));
 }
 
 void Logic_ladderReady::giveCue() {
@@ -87,7 +82,6 @@ void Logic_ladderReady::endSeason() {
 
 void Logic_ladderReady::startMatch() {
     if (matching_->isRunning()) return;
-    scene_->startWidget->hideMasterTips();
     scene_->toMatching();
     matching_->start({"play.applyLadder", "play.cancelApply", net<Net_ladder>().application()});
 }

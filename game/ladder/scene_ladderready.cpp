@@ -5,12 +5,9 @@
 #include "framework/gameui/widgets.h"
 #include "game/frame/pictures.h"
 #include "game/general/actions.h"
-#include "game/general/effects.h"
 #include "game/general/ladder_match_fx.h"
-#include "game/general/widgets.h"
 #include "game/match/table/logic_gameball.h"
-#include "game/player/logic_generaltitle.h"
-#include "game/player/widget_chatfriendbtn.h"
+#include "game/player/matching_panel.h"
 
 #include <cmath>
 #include <numbers>
@@ -105,22 +102,16 @@ void Widget_ladderMatching::matchSuc(const LadderInfo& info) {
 }
 
 Scene_ladderReady::Scene_ladderReady()
-    : GameScene("scene_mainLadder"), titleLogic(make<Logic_generalTitle>(symbols())),
-      startWidget(make<Widget_readyStart>(get("cont_mainLadder_unit_readyStart"))),
+    : ReadyScene("scene_mainLadder", "cont_mainLadder_unit_readyStart"),
+      matching(make<MatchingPanel>(symbols(), "area_matching_ladder")),
+      banner_(make<Action_general>(generalCitySelect, symbols())),
       ladderPanel_(make<GameAction>("layer_mainLadder", symbols())),
       slot_(make<Widget_ladderSlt>(get("cont_mainLadder_slt_ladder"))),
       player_(make<Widget_ladderMatching>(get("cont_matching_unit_matchingLadder_player"))),
       enemy_(make<Widget_ladderMatching>(get("cont_matching_unit_matchingLadder_enemy"))),
       better_(get<Label>("txt_mainLadder_tips").getText()) {
-    for (const Action_general::Panel* panel : {&generalTitle, &generalCitySelect, &generalMatch})
-        panels_.push_back(make<Action_general>(*panel, symbols()));
     make<Widget_ladderTitle>(get("cont_citySelect_act_city"));
-    make<Widget_chatFriendBtn>(get("cont_titleGeneral_friendbtn"));
-    titleLogic->setLeftBtnType("back");
-    startWidget->setIsHaveOLNum(false);
-    get("area_matching_ladder").show();
-    listen({{"btn_matching_cancel_evTapped", [this] { evCancel(); }},
-            {"btn_mainLadder_rank_evTapped", [this] { evLadderRank(); }}});
+    listen({{"btn_mainLadder_rank_evTapped", [this] { evLadderRank(); }}});
     ui::Node& box = get("btn_mainLadder_ladderReward").uiNode();
     on(box.evTouchDown, [this](ui::Node&, ui::TouchEvent&) { showTip(); });
     on(box.evTouchUp, [this](ui::Node&, ui::TouchEvent&) { hideTip(); });
@@ -155,24 +146,24 @@ void Scene_ladderReady::hideTip() {
 }
 
 void Scene_ladderReady::toMatching() {
+    startWidget->hideMasterTips();
     startWidget->setStartBtnState(false);
     ladderPanel_->playAction("mainLadder_out");
-    for (const auto& panel : panels_) panel->up();
+    banner_->up();
+    matching->enter();
     enemy_->matchStart();
 }
 
 void Scene_ladderReady::toReady() {
     startWidget->setStartBtnState(true);
     ladderPanel_->playAction("mainLadder_in");
-    for (const auto& panel : panels_) panel->down();
-    get("spi_matching_chip").show();
-    get("btn_matching_cancel").show();
+    banner_->down();
+    matching->leave();
     enemy_->matchOver();
 }
 
 void Scene_ladderReady::found(const LadderInfo& enemy) {
-    get("btn_matching_cancel").hide();
-    get("spi_matching_chip").hide();
+    matching->hideCancel();
+    matching->whirlChips();
     enemy_->matchSuc(enemy);
-    chips_ = make<FrameAction>(get("nod_matching_chip_act"), "ani_matching_chips", "matching");
 }

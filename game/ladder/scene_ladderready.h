@@ -1,19 +1,17 @@
 // The ladder's staircase: where the player stands, and the search for an opponent.
 #pragma once
 
-#include "game/frame/game_view.h"
 #include "game/ladder/widget_ladderslt.h"
+#include "game/player/ready_scene.h"
 
 #include <memory>
 #include <string>
 
 class Action_general;
 class Action_ladderMatchFX;
-class FrameAction;
 class Logic_gameBall;
-class Logic_generalTitle;
+class MatchingPanel;
 class Widget_itemTips;
-class Widget_readyStart;
 
 // The balls of the levels, turning, one after the other.
 class Logic_ladderBall : public GameObject {
@@ -51,13 +49,12 @@ class Widget_ladderMatching : public GameWidget {
     std::shared_ptr<Widget_ladderStars> stars_;
 };
 
-class Scene_ladderReady : public GameScene {
+class Scene_ladderReady : public ReadyScene {
   public:
     Scene_ladderReady();
 
-    const std::shared_ptr<Logic_generalTitle> titleLogic;
-    const std::shared_ptr<Widget_readyStart> startWidget;
-    Event<> evCancel, evLadderRank;
+    const std::shared_ptr<MatchingPanel> matching;
+    Event<> evLadderRank;
 
     void setSurface(const LadderInfo& info);
     void toMatching();
@@ -68,12 +65,11 @@ class Scene_ladderReady : public GameScene {
     void showTip();
     void hideTip();
 
-    std::vector<std::shared_ptr<Action_general>> panels_;
+    const std::shared_ptr<Action_general> banner_;
     const std::shared_ptr<GameAction> ladderPanel_;
     const std::shared_ptr<Widget_ladderSlt> slot_;
     const std::shared_ptr<Widget_ladderMatching> player_, enemy_;
     const std::string better_; // the layout's words for what part of all players stands lower
-    std::shared_ptr<FrameAction> chips_;
     std::shared_ptr<Widget_itemTips> tip_;
     Value tipOfBox_;
 };

@@ -20,9 +20,6 @@ void setStatus(const char* type) {
 void Logic_leagueEnroll::start(const Args&) {
     scene_ = make<Scene_newLeagueEnroll>();
     scene_->createLeagueModeList(Config_league::getLeagueModes());
-    on(scene_->evBackToMain, [this] {
-        if (!isEnrolled_) leaveFor("main");
-    });
     on(scene_->evRule, [this](int mode) { scene_->showLeagueDesc(Config_league::getLeagueDesc(mode)); });
     on(scene_->evStart, [this](int mode) { apply(mode); });
     on(scene_->evCancel, [this] { cancel(); });

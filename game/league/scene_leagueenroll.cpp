@@ -4,8 +4,6 @@
 #include "framework/base/timer.h"
 #include "game/frame/pictures.h"
 #include "game/general/message_dialogs.h"
-#include "game/player/logic_generaltitle.h"
-#include "game/player/widget_chatfriendbtn.h"
 
 using gameui::Label;
 
@@ -54,12 +52,8 @@ Widget_leaguePersonIcon::Widget_leaguePersonIcon(gameui::UIBase& father)
 }
 
 Scene_newLeagueEnroll::Scene_newLeagueEnroll()
-    : GameScene("scene_championship"), titleLogic(make<Logic_generalTitle>(symbols())),
-      titleAction_(make<Action_general>(generalTitle, symbols())),
+    : ReadyScene("scene_championship"), titleAction_(make<Action_general>(generalTitle, symbols())),
       enrollAction_(make<Action_leagueEnroll>(symbols())), matchAction_(make<Action_leagueMatch>(symbols())) {
-    titleLogic->setLeftBtnType("back");
-    make<Widget_chatFriendBtn>(get("cont_titleGeneral_friendbtn"));
-    on(titleLogic->evBack, [this] { evBackToMain(); });
     listen({{"btn_leaguePrepareList_exit_evTapped", [this] { evCancel(); }}});
     get<gameui::ListViewPanel2>("lpl_leaguePrepareList").fill(seats, [this](gameui::UIBase& father, int) {
         return personIcons_.emplace_back(make<Widget_leaguePersonIcon>(father));

@@ -2,16 +2,14 @@
 #pragma once
 
 #include "game/frame/action.h"
-#include "game/frame/game_view.h"
 #include "game/general/actions.h"
+#include "game/player/ready_scene.h"
 
 #include <array>
 #include <map>
 #include <memory>
 #include <string>
 #include <vector>
-
-class Logic_generalTitle;
 
 // Light that runs over a cup.
 class Action_leagueModeFX : public GameAction {
@@ -66,7 +64,8 @@ class Widget_leaguePersonIcon : public GameWidget {
 // The cups.
 class Action_leagueEnroll : public GameAction {
   public:
-    explicit Action_leagueEnroll(const gameui::Symbols& scene) : GameAction("layer_championship_new", scene) {}
+    explicit Action_leagueEnroll(const gameui::Symbols& scene)
+        : GameAction("layer_championship_new", scene) {}
     void show() { playAction("act_championship_new_in"); }
     void hide() { playAction("act_championship_new_out"); }
 };
@@ -80,12 +79,11 @@ class Action_leagueMatch : public Action_general {
                          scene) {}
 };
 
-class Scene_newLeagueEnroll : public GameScene {
+class Scene_newLeagueEnroll : public ReadyScene {
   public:
     Scene_newLeagueEnroll();
 
-    const std::shared_ptr<Logic_generalTitle> titleLogic;
-    Event<> evBackToMain, evCancel;
+    Event<> evCancel;
     Event<int> evStart, evRule; // the cup's number
 
     void createLeagueModeList(const std::vector<Value>& records);

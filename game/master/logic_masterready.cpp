@@ -8,7 +8,6 @@
 #include "game/master/guide_master.h"
 #include "game/master/logic_mastergeneral.h"
 #include "game/master/scene_masterready.h"
-#include "game/player/logic_generaltitle.h"
 #include "game/session/config_reward.h"
 #include "game/session/net_friend.h"
 #include "game/session/net_master.h"
@@ -39,7 +38,6 @@ void Logic_masterReady::open() {
     const Net_master& road = net<Net_master>();
     scene_ = make<Scene_masterReady>();
     guide_ = make<Logic_guideMaster>(*scene_);
-    on(scene_->titleLogic->evBack, [] { leaveFor("main"); });
     on(scene_->evLevel, [this](int level) { chooseLevel(level); });
     on(scene_->evGetRing, [this] {
         const int state = net<Net_master>().getRingState(city_);
@@ -52,7 +50,6 @@ void Logic_masterReady::open() {
        [](int last) { openDialog("Dialog_pushTips", {"10100" + std::to_string(last)}); });
     on(scene_->startWidget->evInfo,
        [this] { openDialog<Dialog_rule>(cityOf(city_)["basicData"]["desc"].text()); });
-    on(scene_->startWidget->evRank, [] { openDialog("Dialog_rank"); });
     on(scene_->startWidget->evStart, [this] { play(); });
 
     const int city = std::clamp(road.getSelectedCity(), 1, road.getCurCity());

@@ -2,14 +2,10 @@
 
 #include "framework/gameui/widgets.h"
 #include "game/frame/pictures.h"
-#include "game/general/actions.h"
 #include "game/general/citys.h"
 #include "game/general/config_master.h"
 #include "game/general/rewards.h"
-#include "game/general/widgets.h"
 #include "game/master/widget_level.h"
-#include "game/player/logic_generaltitle.h"
-#include "game/player/widget_chatfriendbtn.h"
 
 using gameui::Label;
 using gameui::ListViewEx;
@@ -21,13 +17,8 @@ constexpr int shelfLevels = 18; // the exams follow
 } // namespace
 
 Scene_masterReady::Scene_masterReady()
-    : GameScene("scene_mainMaster"), titleLogic(make<Logic_generalTitle>(symbols())),
-      citysLogic(make<Logic_generalCitys>(symbols())),
-      startWidget(make<Widget_readyStart>(get("cont_mainMaster_unit_readyStart"))) {
-    make<Action_general>(generalTitle, symbols());
-    make<Widget_chatFriendBtn>(get("cont_titleGeneral_friendbtn"));
-    titleLogic->setLeftBtnType("back");
-    startWidget->setIsHaveOLNum(false);
+    : ReadyScene("scene_mainMaster", "cont_mainMaster_unit_readyStart"),
+      citysLogic(make<Logic_generalCitys>(symbols())) {
     gameui::UIBase& cut = get("cut_mainMaster_ring");
     cut.getNode()->setScissor(cut.getLocalRect());
     groups_.emplace(

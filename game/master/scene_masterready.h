@@ -2,24 +2,20 @@
 #pragma once
 
 #include "game/frame/functions.h"
-#include "game/frame/game_view.h"
+#include "game/player/ready_scene.h"
 
 #include <memory>
 #include <optional>
 #include <vector>
 
 class Logic_generalCitys;
-class Logic_generalTitle;
 class Widget_level;
-class Widget_readyStart;
 
-class Scene_masterReady : public GameScene {
+class Scene_masterReady : public ReadyScene {
   public:
     Scene_masterReady();
 
-    const std::shared_ptr<Logic_generalTitle> titleLogic;
     const std::shared_ptr<Logic_generalCitys> citysLogic;
-    const std::shared_ptr<Widget_readyStart> startWidget;
 
     Event<int> evLevel; // was tapped, locked or not
     Event<> evGetRing;

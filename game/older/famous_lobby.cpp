@@ -10,8 +10,6 @@
 #include "game/general/treasure_box.h"
 #include "game/match/titles/title_ballrow.h"
 #include "game/older/box_lights.h"
-#include "game/player/logic_generaltitle.h"
-#include "game/player/widget_chatfriendbtn.h"
 #include "game/session/config_reward.h"
 #include "game/session/net_friend.h"
 
@@ -61,13 +59,10 @@ void Widget_famousLevel::showScore(double score) {
 }
 
 Scene_famousReady::Scene_famousReady()
-    : GameScene("scene_olderFamous"), titleLogic(make<Logic_generalTitle>(symbols())),
-      citysLogic(make<Logic_generalCitys>(symbols())),
+    : ReadyScene("scene_olderFamous"), citysLogic(make<Logic_generalCitys>(symbols())),
       lifeGroups(make<BallRow>(get<gameui::ListViewPanel2>("hor_mainFamous_slt_titleBall"))),
       boxBarAction(make<Action_famousBoxBar>(get("cont_act_treasureBar"))),
       boxAction(make<Action_famousBox>(get("cont_act_treasure"), 0)) {
-    titleLogic->setLeftBtnType("back");
-    make<Widget_chatFriendBtn>(get("cont_titleGeneral_friendbtn"));
     lifeGroups->initTargetHoles(holes);
     for (int i = 1; i <= 3; ++i)
         boxLightGroups[static_cast<size_t>(i) - 1] =
@@ -117,7 +112,6 @@ void FamousLobby::start(const Args& args) {
     campaign().getInfo(bound([this, hasWon = args[0].truth()](const Value& error, const Value&) {
         if (error.truth()) return void(leaveFor("main"));
         scene_ = make<Scene_famousReady>();
-        on(scene_->titleLogic->evBack, [] { leaveFor("main"); });
         for (Event<int>* turned : {&scene_->citysLogic->evLeft, &scene_->citysLogic->evRight})
             on(*turned, [this](int city) {
                 setCity(city);

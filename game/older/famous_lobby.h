@@ -2,9 +2,9 @@
 #pragma once
 
 #include "framework/touch/tree.h"
-#include "game/frame/game_view.h"
 #include "game/frame/logic.h"
 #include "game/older/famous_model.h"
+#include "game/player/ready_scene.h"
 
 #include <array>
 #include <memory>
@@ -16,7 +16,6 @@ class Action_famousBoxLight;
 class BallRow;
 class GameAction;
 class Logic_generalCitys;
-class Logic_generalTitle;
 
 namespace older {
 class Widget_famousLevel : public GameWidget {
@@ -34,11 +33,10 @@ class Widget_famousLevel : public GameWidget {
     std::shared_ptr<GameAction> light_;
 };
 
-class Scene_famousReady : public GameScene {
+class Scene_famousReady : public ReadyScene {
   public:
     Scene_famousReady();
 
-    const std::shared_ptr<Logic_generalTitle> titleLogic;
     const std::shared_ptr<Logic_generalCitys> citysLogic;
     const std::shared_ptr<BallRow> lifeGroups;
     const std::shared_ptr<Action_famousBoxBar> boxBarAction;

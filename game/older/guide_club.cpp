@@ -12,15 +12,12 @@
 #include "game/match/scene_game.h"
 #include "game/older/game_tips.h"
 #include "game/older/one_button.h"
-#include "game/player/logic_generaltitle.h"
-#include "game/player/widget_clubhead.h"
+#include "game/player/matching_panel.h"
 #include "game/rules/clubs.h"
-#include "game/session/user_info.h"
 
 namespace {
 constexpr const char *invitation = "17102001", *challenge = "17102002",
                      *afterFirstShot = "17102003"; // guides
-constexpr double chipsStay = 1;                    // seconds
 } // namespace
 
 // Nothing but the start button takes touches.
@@ -37,40 +34,24 @@ void Logic_guideClub::start(const Args&) {
     scene_->startWidget->showMasterTips(Config_guide::getGuideData(invitation), [] {});
     on(scene_->startWidget->evStart, [this] { startMatch(); });
     on(matching_->evFound, [this](const Value& record) { found(record); });
-    on(matching_->evEnded, [this] {
-        scene_->matchHeadEnd();
-        scene_->cancelMatch();
-    });
+    on(matching_->evEnded, [this] { scene_->cancelMatch(); });
     older::leaveOnly(scene_->startWidget->symbols()["btn_readyStart_start"], scene_->rootNode());
 }
 
 void Logic_guideClub::startMatch() {
     if (matching_->isRunning()) return;
     const double fee = Config_club::of(coachRoom).admission;
-    scene_->startWidget->hideMasterTips();
-    scene_->leftClubHeadWidget->setInfo(userInfo().getBaseInfo());
-    for (const auto& head : {scene_->leftClubHeadWidget, scene_->rightClubHeadWidget}) head->setCost(fee);
-    scene_->startMatch();
-    scene_->matchHeadStart();
-    scene_->hideCancel();
+    scene_->startMatch(fee);
+    scene_->matching->hideCancel();
     matching_->start(
         {"play.guideApply", "play.cancelApply", Value::of({{"id", coachLevel}, {"withVudizo", false}}), fee});
 }
 
 void Logic_guideClub::found(const Value& record) {
     record["enemy"].set("nickname", textkeys::replace("${THE_COACH}"));
-    scene_->matchHeadEnd();
-    scene_->rightClubHeadWidget->setInfo(record["enemy"]);
-    scene_->matchingFxAction->fxShow(bound([this, record] {
-        scene_->rightClubHeadWidget->showChips();
-        scene_->leftClubHeadWidget->showChips(
-            [this] { scene_->matchChipsStart(); },
-            [this, record] {
-                rtAgent->after(chipsStay, [record] {
-                    leaveThroughLoading("guideClubGame", {coachRoom, record});
-                });
-            });
-    }));
+    scene_->found(record["enemy"], bound([record] {
+                      leaveThroughLoading("guideClubGame", {coachRoom, record});
+                  }));
 }
 
 // He leaves after the match, and there is no other.

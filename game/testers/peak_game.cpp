@@ -20,8 +20,6 @@
 #include "game/match/titles/title_ballrow.h"
 #include "game/match/titles/widget_titlebg.h"
 #include "game/older/game_tips.h"
-#include "game/player/logic_generaltitle.h"
-#include "game/player/widget_chatfriendbtn.h"
 #include "game/rules/records.h"
 #include "game/session/net_friend.h"
 #include "game/session/net_master.h"
@@ -51,12 +49,8 @@ const Value& Config_peakChallenge::getBallData(const std::string& kind) {
 }
 
 Scene_peakReadyTest::Scene_peakReadyTest()
-    : GameScene("scene_peakReady"), titleLogic(make<Logic_generalTitle>(symbols())),
-      citysLogic(make<Logic_generalCitys>(symbols())),
-      startWidget(make<Widget_readyStart>(get("cont_mainChallenge_unit_readyStart"))) {
-    make<Widget_chatFriendBtn>(get("cont_titleGeneral_friendbtn"));
-    titleLogic->setLeftBtnType("back");
-    startWidget->setIsHaveOLNum(false);
+    : ReadyScene("scene_peakReady", "cont_mainChallenge_unit_readyStart"),
+      citysLogic(make<Logic_generalCitys>(symbols())) {
     for (const char* unused : {"btn_readyStart_info", "btn_readyStart_rank"})
         startWidget->symbols()[unused].hide();
     for (const char* kind : {"red", "colour", "black"})
@@ -70,7 +64,6 @@ void Logic_peakReadyTest::start(const Args&) {
     const Net_master& road = net<Net_master>();
     scene_->citysLogic->lockCityRange(road.getCurCity());
     scene_->citysLogic->initInfo(road.getSelectedCity());
-    on(scene_->titleLogic->evBack, [] { leaveFor("main"); });
     on(scene_->startWidget->evStart, [] { leaveFor("peakGame"); });
     net<Net_friend>().setMyFriendStatus(Value::of({{"type", "masterReady"}}));
 }

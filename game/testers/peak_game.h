@@ -2,8 +2,8 @@
 // leads to it, "peakGame" is a run.
 #pragma once
 
-#include "game/frame/game_view.h"
 #include "game/frame/logic.h"
+#include "game/player/ready_scene.h"
 #include "game/testers/peak_rules.h"
 #include "pool/physics.h"
 
@@ -11,12 +11,10 @@
 #include <memory>
 
 class Logic_generalCitys;
-class Logic_generalTitle;
 class Logic_guideGameTips;
 class Logic_poolGeneral;
 class Scene_game;
 class Text;
-class Widget_readyStart;
 class Widget_titleFamous;
 
 // Its records: "peak" in data/templateData.
@@ -25,13 +23,11 @@ struct Config_peakChallenge {
     static const Value& getBallData(const std::string& kind);
 };
 
-class Scene_peakReadyTest : public GameScene {
+class Scene_peakReadyTest : public ReadyScene {
   public:
     Scene_peakReadyTest();
 
-    const std::shared_ptr<Logic_generalTitle> titleLogic;
     const std::shared_ptr<Logic_generalCitys> citysLogic;
-    const std::shared_ptr<Widget_readyStart> startWidget;
 };
 
 class Logic_peakReadyTest : public Logic {
