@@ -19,7 +19,8 @@ class Config_guide : public GameConfig {
     // By scene or city: `firstStage`, `firstFamous`; `ring`, `lastStage`, `firstStage`, `cue`.
     static const Value& getFamousGuideIDList() { return readData("global.idIndex.famousGuide"); }
     static const Value& getMasterGuideIDList() { return readData("global.idIndex.masterGuide"); }
-    // What introduces a mode of the lobby; a ball's number and one more.
+
+    // What would introduce a mode of the lobby; a ball's number and one more. That lesson isn't given.
     static const std::string& getStartGuideID(int n) { return gameGuide(n)[1].text(); }
     static const Value& getGuideTips(int n) { return gameGuide(n)[3]; }
 

@@ -46,13 +46,15 @@ class Dialog_frameIcon : public GameDialog {
     Dialog_frameIcon& forGoods(const std::string& name);
     // The price of the next purchase, after so many of them; the last price holds for all that follow.
     Dialog_frameIcon& widthTimes(int times = 1);
-    Dialog_frameIcon& withCity(int city = 1);
     Dialog_frameIcon& withFriendName(const std::string& nickname);
     Dialog_frameIcon& withRefreshCardCount(int count);
     // What the rise of a cue costs; the points that it brings to power, spin and aim, and the levels.
     Dialog_frameIcon& withAdvance(int chips, const std::array<int, 3>& points, int levels);
-    Dialog_frameIcon& withVipFreeTimes(int times);
     Dialog_frameIcon& withPhoneNum(const std::string& number);
+
+    // No question of today has room for these.
+    Dialog_frameIcon& withCity(int city = 1);
+    Dialog_frameIcon& withVipFreeTimes(int times);
     // Free refreshes of the shop that are left; false, and nothing is written, when there are none.
     bool isShopFreeTimes(int times = 0);
 

@@ -18,8 +18,6 @@ class Config_reward : public GameConfig {
     // The two steps of it.
     static void bookReward(const Value& entries);
     static Value getRewardList(const Value& entries);
-    // Books records, of which it needs no more than serverData with `type` and `num`.
-    static void updateReward(const Value& records);
 
     // What a stage of the master road or the campaign pays for its targets: `id` of the drop, `num`, `score`.
     static Value getLevelRewarIDList(const std::string& stageID);
@@ -29,6 +27,9 @@ class Config_reward : public GameConfig {
     static Value getRewardTextureData(const Value& rewards);
     // All that chests hold on that day, 1 to 7: pictures with `isCurrency` and `name`.
     static Value getChestBoxTextureData(const Value& chests, int day);
+
+    // Nobody calls these. Books records, of which it needs no more than serverData with `type` and `num`.
+    static void updateReward(const Value& records);
     // How many props of that kind the player has.
     static int updatePropsNum(std::string_view indexType);
 };

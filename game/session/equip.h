@@ -25,11 +25,12 @@ struct Equip : CuePart {
     void createIcon(gameui::UIBase& in) const;
     void createIconBg(gameui::UIBase& in) const;
     void createFramedIcon(gameui::UIBase& in) const; // both together
-    // As it lies over the cue in a match; only the last two positions are seen there.
-    void createBattleEquip(gameui::UIBase& in) const;
     // One of the pictures that it is made of on a whole cue, from 1. The cue's `indexType` says for which
     // kind.
     void createImg(gameui::UIBase& in, const std::string& indexType, int place) const;
+
+    // No screen shows these. As it lies over the cue in a match, where only the last two positions are seen.
+    void createBattleEquip(gameui::UIBase& in) const;
     // The sign and the caption of its position.
     void createModeIcon(gameui::UIBase& in) const;
     void createModeText(gameui::UIBase& in) const;

@@ -16,8 +16,10 @@ class Net_profile : public GameNet {
     void getTitleRole(Callback done); // four title ids
     void getDailyReward(Callback done);
     void setInitialTalkPack(const std::string& id, Callback done);
-    void setGAFirstList(const std::string& mark, Callback done);
     void setLocation(const std::string& location);
+
+    // No screen sends these.
+    void setGAFirstList(const std::string& mark, Callback done);
     void getClosedDoorTestingReward(Callback done) {
         ask("userProfile.getVipReward", Value::of(), std::move(done));
     }

@@ -51,6 +51,7 @@ class Net_props : public GameNet {
     void useProps(const Value& args, Callback callback) { use("props.useProps", args, std::move(callback)); }
     // Phone credit, and says that it is on its way. `done` is told in any case.
     void sendToPhone(const PropPtr& credit, const std::string& number, std::function<void()> done = nullptr);
+    // An older way to open boxes, which no screen takes.
     void useBox(const Value& args, Callback callback) {
         use("props.usePropsAndGetReward", args, std::move(callback));
     }

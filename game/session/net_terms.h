@@ -9,6 +9,6 @@ class Net_terms : public GameNet {
     void getVipExpirationDate(Callback done);  // hours left
     void getCardExpirationDate(Callback done); // hours left of the month card
     void getMonthCardReward(Callback done);    // what today brings, as a reward list
-    void getGiftStatus(Callback done);
     void getTodayBuyTimes(Callback done);
+    void getGiftStatus(Callback done); // no screen asks: the player's record has it
 };

@@ -68,24 +68,25 @@ class UserInfo : public GameNet {
     bool getIsGuideEnd(const std::string& guideId) const { return get("guide")[guideId].truth(); }
     void setFinishGuides(const std::string& guideId) { mark("guide", guideId, true); }
 
-    // Battles in a city's club room today; whether it has reached the limit.
+    // Battles in a city's club room today.
     int getClubBattle(int city) const;
     void addClubBattle(int city);
-    bool getIsCanGoOn(int city, int limit) const { return getClubBattle(city) >= limit; }
     // Whether that chest, 1 to 3, opens for nothing once.
     bool getIsFirstOpenChestBox(int chest) const;
     void setIsFirstOpenChestBox(int chest, bool flag) { mark("isFirstOpenRewardBox", chest, flag); }
-    // Free master videos left.
-    int getFreeVideoTimes() const { return get("vipInfo")["masterTimes"].whole(); }
     void setFreeVideoTimes(int times) { mark("vipInfo", "masterTimes", times); }
     bool getIsBuySection(const std::string& cityId) const { return get("masterVideo")[cityId].truth(); }
-    void setIsBuySection(const std::string& cityId) { mark("masterVideo", cityId, true); }
     // Lists of ids.
     bool checkHavedTalkPack(const std::string& id) const;
     void addOwnedTalkPack(const std::string& id);
-    void setGiftPackStatus(const std::string& id);
     // The steps of a gift activity; nothing for one that the record lacks.
     const Value& getLocalYearGiftBtnStatus(const std::string& activityId) const;
+
+    // No screen asks for these, or sets them: the server's totals do.
+    bool getIsCanGoOn(int city, int limit) const { return getClubBattle(city) >= limit; }
+    int getFreeVideoTimes() const { return get("vipInfo")["masterTimes"].whole(); }
+    void setIsBuySection(const std::string& cityId) { mark("masterVideo", cityId, true); }
+    void setGiftPackStatus(const std::string& id);
     void setIsFirstRecharge();
 
     Event<const std::string&> evHead, evNickname, evChangeCue;
