@@ -33,6 +33,19 @@ struct Outcome {
     }
 };
 
+// Somebody who listens, on the machine's own network or in memory.
+struct Host {
+    explicit Host(bool inMemory) {
+        if (inMemory) memory.emplace();
+        listener = network().listen("127.0.0.1", 0, error);
+        REQUIRE(listener);
+    }
+    App app;
+    std::optional<MemoryNetwork> memory;
+    std::string error;
+    std::unique_ptr<Listener> listener;
+};
+
 std::string readAll(App& a, Socket& socket, size_t size) {
     std::string got;
     until(a, [&] {
@@ -48,14 +61,11 @@ std::string readAll(App& a, Socket& socket, size_t size) {
 TEST_CASE("both networks connect, carry bytes both ways and tell of the end") {
     for (const bool inMemory : {false, true}) {
         CAPTURE(inMemory);
-        App a;
-        std::optional<MemoryNetwork> memory;
-        if (inMemory) memory.emplace();
-        std::string error;
-        const auto listener = network().listen("127.0.0.1", 0, error);
-        REQUIRE(listener);
-        CHECK_FALSE(network().listen("127.0.0.1", listener->port(), error));
-        CHECK(error == "Address already in use");
+        Host host(inMemory);
+        App& a = host.app;
+        const auto& listener = host.listener;
+        CHECK_FALSE(network().listen("127.0.0.1", listener->port(), host.error));
+        CHECK(host.error == "Address already in use");
 
         // "localhost" may lead to ::1 first, where nobody listens.
         Outcome client;
@@ -79,12 +89,9 @@ TEST_CASE("both networks connect, carry bytes both ways and tell of the end") {
 TEST_CASE("who listens hears each of many: now, after a silence, in pieces, and their end") {
     for (const bool inMemory : {false, true}) {
         CAPTURE(inMemory);
-        App a;
-        std::optional<MemoryNetwork> memory;
-        if (inMemory) memory.emplace();
-        std::string error;
-        auto listener = network().listen("127.0.0.1", 0, error);
-        REQUIRE(listener);
+        Host host(inMemory);
+        App& a = host.app;
+        auto& listener = host.listener;
         std::vector<Outcome> clients(5);
         std::vector<std::unique_ptr<Socket>> heard;
         for (Outcome& one : clients) {
