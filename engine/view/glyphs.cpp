@@ -19,7 +19,8 @@
 struct GlyphAtlas::Face {
     std::string bytes; // FreeType reads from them as long as the face lives
     FT_Face face = nullptr;
-    uint16_t size = 0; // that is set now
+    uint16_t size = 0;   // that is set now
+    bool isThin = false; // beside the bold letters of the others: emojis are line drawings
     std::unordered_map<char32_t, Measure> measures;
     Kerning kerning{""};
 
@@ -62,6 +63,8 @@ int GlyphAtlas::face(const std::string& uri) {
         viewHooks().warn("broken font: " + uri);
         return -1;
     }
+    const auto* table = static_cast<const TT_OS2*>(FT_Get_Sfnt_Table(face->face, FT_SFNT_OS2));
+    face->isThin = table && table->usWeightClass < 500;
     FT_ULong length = 0;
     FT_Load_Sfnt_Table(face->face, TTAG_GPOS, 0, nullptr, &length);
     std::string positions(length, '\0');
@@ -129,9 +132,13 @@ void GlyphAtlas::rasterise(Glyph& glyph, std::vector<uint8_t>& pixels) {
     if (face.size != key.size) FT_Set_Char_Size(face.face, 0, key.size * 4, 72, 72);
     face.size = key.size;
     FT_Glyph drawn = nullptr;
-    if (FT_Load_Glyph(face.face, key.glyph, FT_LOAD_NO_BITMAP | FT_LOAD_TARGET_LIGHT) != 0 ||
-        FT_Get_Glyph(face.face->glyph, &drawn) != 0)
-        return;
+    if (FT_Load_Glyph(face.face, key.glyph, FT_LOAD_NO_BITMAP | FT_LOAD_TARGET_LIGHT) != 0) return;
+    if (face.isThin) {
+        const FT_Pos more = key.size * 4 / 32;
+        FT_Outline_Embolden(&face.face->glyph->outline, more);
+        FT_Outline_Translate(&face.face->glyph->outline, -more / 2, -more / 2);
+    }
+    if (FT_Get_Glyph(face.face->glyph, &drawn) != 0) return;
     if (key.outline > 0) {
         FT_Stroker_Set(stroker_, key.outline * 2, FT_STROKER_LINECAP_ROUND, FT_STROKER_LINEJOIN_ROUND, 0);
         FT_Glyph_StrokeBorder(&drawn, stroker_, false, true);

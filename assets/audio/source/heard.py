@@ -17,6 +17,7 @@ from dsp import SR, band
 STEP = SR // 200
 OCTAVES = (500, 1000, 2000, 4000, 8000)
 SPAN = 40  # steps before and after a sound's beginning
+CLICK = 20  # steps that a click lasts
 RISE = 3  # dB
 
 
@@ -40,10 +41,10 @@ def moments(file):
 def main(files):
     found, lost, covered = defaultdict(list), defaultdict(list), defaultdict(int)
     for file in map(pathlib.Path, files):
-        level, last = levels(file), -SPAN
+        level, last = levels(file), -SPAN - CLICK
         for at, name, volume in moments(file.with_suffix(".txt")):
             before, after = level[:, max(0, at - SPAN):at], level[:, at:at + SPAN]
-            if at - last < SPAN or not before.size or not after.size:
+            if at - last < SPAN + CLICK or not before.size or not after.size:
                 covered[name] += 1
             else:
                 rise = np.sort(after.max(1) - before.max(1))[-2]
