@@ -2,7 +2,6 @@
 
 #include "engine/core/app.h"
 #include "server/game/activities.h"
-#include "server/game/keys.h"
 #include "server/game/mails.h"
 #include "server/game/rewards.h"
 #include "server/match/persona.h"
@@ -12,27 +11,16 @@
 namespace {
 
 // All in seconds.
-constexpr double look = 0.5;                        // between two looks at all leagues
-constexpr double alone = 4;                         // before the computer takes the first free place
-constexpr double leastPause = 0.5, mostPause = 2.2; // before it takes the next
-constexpr double seen = 5;                          // that the bracket is looked at before a match begins
-constexpr double patience = 12;                     // for who doesn't come back to the bracket
+constexpr double look = 0.5;    // between two looks at all leagues
+constexpr double seen = 5;      // that the bracket is looked at before a match begins
+constexpr double patience = 12; // for who doesn't come back to the bracket
 
 constexpr double skilled = 0.9; // the better of two computers
-
-constexpr int closed = 320101, begunAlready = 320102;
 
 // Who has hardly struck a ball has won nothing; and cups whose matches were mostly against one's own people count so often
 // in a day: those among people of earlier cups for each player, those of one home for all who live there. Many who are
 // strangers share an address.
 constexpr int mostFamiliar = 2, mostFamiliarCups = 3, mostHomeCups = 6;
-
-// What `league` keeps of the player's last league; `reward` is there once the league is over for the player.
-constexpr const char* running = "now";
-
-int anyOf(const std::vector<int>& places) {
-    return places[static_cast<size_t>(app().random.whole(0, static_cast<int64_t>(places.size()) - 1))];
-}
 
 // Whether the player has played in the league of which `now` is kept.
 bool hasPlayed(const Value& now) {
@@ -83,7 +71,7 @@ void Leagues::tell(const League& league, const char* cmd, const Value& data, con
 }
 
 Value Leagues::standing(const Player& player) {
-    const Value now = player.part("league")[running];
+    const Value now = lastOf(player);
     if (!now.isTable()) return {};
     const League league(now);
     const Value told = withTotals(player, Value::of({{"data", league.entries()},
@@ -120,7 +108,7 @@ void Leagues::tell(const Player& player) {
 }
 
 void Leagues::tellReward(const Player& player) {
-    const Value reward = player.part("league")[running]["reward"];
+    const Value reward = lastOf(player)["reward"];
     if (reward.isTable())
         server_.push(player.uid, "play.agendReward",
                      Value::of({{"data", withTotals(player, copyOfTop(reward))}}));
@@ -132,138 +120,6 @@ Battle* Leagues::battleOf(const Running& league, const std::string& uid) const {
     if (!battle || battle->room->isOver()) return nullptr;
     const auto& known = league.battles;
     return std::find(known.begin(), known.end(), battle->room->plan().id) == known.end() ? nullptr : battle;
-}
-
-// Coming together.
-
-// The league of that cup that waits for players.
-Leagues::Running& Leagues::gathering(int mode) {
-    for (const auto& one : leagues_)
-        if (one->mode == mode && !one->isFull && !one->free().empty()) return *one;
-    Running& fresh = *leagues_.emplace_back(std::make_unique<Running>(keys::random().substr(0, 16), mode));
-    fresh.nextAt = server_.agent->time() + alone;
-    return fresh;
-}
-
-Value Leagues::apply(Request& request) {
-    const Player& player = *request.player;
-    const int mode = request.args["id"].whole();
-    if (mode < 1 || mode > static_cast<int>(records::idsOf(LeagueMode::family).size()))
-        return failed(errors::badArguments);
-    const LeagueMode& cup = record<LeagueMode>(LeagueMode::idOf(mode));
-    const auto& [currency, fee] = cup.admission.at(0);
-    if (const Seat before = find(player.uid); before.league) leave(before);
-    if (!isOpen(cup)) return failed(closed);
-    if (purse(player, currency) < fee) return tooFew(currency);
-    player.part("league").set(running, {});
-    server_.keep<Battles>().cancel(player.uid);
-
-    Running& league = gathering(mode);
-    const int place = anyOf(league.free());
-    const Room::Seat seat = seatOf(player);
-    league.places[place] = League::Place{player.uid, seat.card, seat.strength};
-    Guest& guest = guests_[player.uid];
-    guest.logins = server_.session(player.uid).logins;
-    guest.home = request.client.peer;
-    guest.reported = {};
-    tell(league, "play.otherApply", league.entry(place), player.uid);
-    const Value all = league.entries();
-    return Value::of({{"playerInfo", all}, {"playerNum", all.size()}, {"league", league.id}});
-}
-
-Value Leagues::cancel(Request& request) {
-    const Seat seat = find(request.player->uid);
-    if (seat.league && seat.league->isFull) return failed(begunAlready);
-    if (seat.league) leave(seat);
-    return done();
-}
-
-// By whatever way: before it begins the place is free again, later it is lost.
-void Leagues::leave(const Seat& seat) {
-    Running& league = *seat.league;
-    if (league.isFull) return quit(seat);
-    const Value gone = league.entry(seat.place);
-    league.places[seat.place].reset();
-    tell(league, "play.otherCancel", gone);
-}
-
-void Leagues::addComputer(Running& league) {
-    std::vector<int> people;
-    for (int place = 0; place < Bracket::places; ++place)
-        if (league.places[place] && !league.places[place]->uid.empty()) people.push_back(place);
-    Random& random = app().random;
-    const League::Place& like = *league.places[anyOf(people)];
-    const auto isKnown = [&](const Value& card) {
-        return std::any_of(league.places.begin(), league.places.end(), [&](const auto& one) {
-            return one && (one->card["nickname"] == card["nickname"] || one->card["head"] == card["head"]);
-        });
-    };
-    // Some play a little better than who has come, some worse.
-    const double strength = std::clamp(like.strength + random.randomf(-0.25, 0.2), -1.0, 1.0);
-    Room::Seat seat = persona(like.card, strength, random);
-    for (int tries = 0; tries < 20 && isKnown(seat.card); ++tries)
-        seat = persona(like.card, strength, random);
-    const int place = anyOf(league.free());
-    league.places[place] = League::Place{"", seat.card, seat.strength};
-    tell(league, "play.otherApply", league.entry(place));
-}
-
-Value Leagues::fill(Request& request) {
-    const Seat seat = find(request.player->uid);
-    if (!seat.league) return failed(errors::badArguments);
-    if (seat.league->isFull) return failed(begunAlready);
-    const size_t free = seat.league->free().size();
-    for (size_t i = 0; i < free; ++i) addComputer(*seat.league);
-    return withData(Value::of({{"added", static_cast<int>(free)}}));
-}
-
-void Leagues::gather(Running& league) {
-    bool hasPeople = false;
-    for (int place = 0; place < Bracket::places; ++place) {
-        const auto& one = league.places[place];
-        if (!one || one->uid.empty()) continue;
-        if (server_.session(one->uid).there)
-            hasPeople = true;
-        else
-            leave({&league, place});
-    }
-    if (!hasPeople) return;
-    if (league.free().empty()) {
-        begin(league);
-    } else if (server_.agent->time() >= league.nextAt) {
-        addComputer(league);
-        league.nextAt = server_.agent->time() + app().random.randomf(leastPause, mostPause);
-    }
-}
-
-// All pay, or nobody does. Whoever can't any more makes room for another.
-bool Leagues::begin(Running& league) {
-    const auto& [currency, fee] = league.cup().admission.at(0);
-    bool canPay = true;
-    for (int place = 0; place < Bracket::places; ++place) {
-        const std::string uid = league.places[place]->uid;
-        if (uid.empty() || purse(*server_.players.find(uid), currency) >= fee) continue;
-        canPay = false;
-        const Value gone = league.entry(place), why = gone.clone();
-        why.set("err", tooFew(currency)["err"]);
-        server_.push(uid, "play.otherCancel", Value::of({{"data", why}}));
-        league.places[place].reset();
-        tell(league, "play.otherCancel", gone);
-        break;
-    }
-    if (!canPay) return false;
-    league.isFull = true;
-    for (const auto& place : league.places) {
-        if (place->uid.empty()) continue;
-        const Player& player = *server_.players.find(place->uid);
-        pay(player, currency, fee);
-        player.part("league").set(running, league.kept());
-    }
-    if (!server_.players.save()) return league.isFull = false;
-    league.dueSince.fill(-1);
-    for (const auto& place : league.places)
-        if (!place->uid.empty()) tell(*server_.players.find(place->uid));
-    return true;
 }
 
 // Playing.
@@ -337,7 +193,7 @@ void Leagues::decided(const Battle& battle) {
                 if (!player) continue;
                 guests_[player->uid].reported = server_.session(player->uid).presence;
                 // Against somebody who has hardly sat down nobody has to play.
-                const Value now = player->part("league")[running];
+                const Value now = lastOf(*player);
                 if (now["id"].text() == league->id && room.referee().figures(1 - seat).strokes > 0)
                     now.set("strokes", now["strokes"].whole() + room.ownStrokes(seat));
             }
@@ -353,7 +209,7 @@ Value Leagues::quit(Request& request) {
     if (const Seat seat = find(request.player->uid); seat.league)
         leave(seat);
     else
-        request.player->part("league").set(running, {}); // the phone knows how it has ended
+        keepLast(*request.player, {}); // the phone knows how it has ended
     return done();
 }
 
@@ -361,7 +217,7 @@ void Leagues::quit(const Seat& seat) {
     Running& league = *seat.league;
     League::Place& place = *league.places[seat.place];
     place.isGone = true;
-    server_.players.find(place.uid)->part("league").set(running, {});
+    keepLast(*server_.players.find(place.uid), {});
     if (league.bracket.winner() != -1) return;
     if (!league.bracket.isOut(seat.place)) {
         Battle* battle = battleOf(league, place.uid);
@@ -400,8 +256,7 @@ void Leagues::changed(Running& league) {
         const Player* player =
             place->uid.empty() || place->isGone ? nullptr : server_.players.find(place->uid);
         if (!player) continue;
-        if (player->part("league")[running]["reward"].isTable() &&
-            league.told.insert("reward" + place->uid).second)
+        if (lastOf(*player)["reward"].isTable() && league.told.insert("reward" + place->uid).second)
             tellReward(*player);
     }
 }
@@ -411,7 +266,7 @@ void Leagues::book(Running& league) {
     for (int place = 0; place < Bracket::places; ++place) {
         const std::string& uid = league.places[place]->uid;
         const Player* player = uid.empty() ? nullptr : server_.players.find(uid);
-        const Value now = player ? player->part("league")[running] : Value();
+        const Value now = player ? lastOf(*player) : Value();
         if (now["id"].text() != league.id) continue;
         now.set("bracket", league.bracket.kept());
         if (now["reward"].isTable()) continue;
@@ -441,7 +296,7 @@ Value Leagues::rewardOf(const League& league, int place, const Player& player) {
 
 // Nobody fills a cup with guests of their own who give up.
 bool Leagues::isEarned(const League& league, int place, const Player& player) {
-    if (!hasPlayed(player.part("league")[running])) return false;
+    if (!hasPlayed(lastOf(player))) return false;
     if (!league.hasWon(place)) return true;
     Guest& own = guests_[player.uid];
     if (std::exchange(own.day, serverDay()) != serverDay()) own.familiarCups = 0, own.met.clear();
@@ -469,7 +324,7 @@ void Leagues::entered(const Player& player) {
     const int logins = server_.session(player.uid).logins;
     // A game that was started anew no longer knows that it waits for others.
     if (seat.league && !seat.league->isFull && guest->second.logins != logins) return leave(seat);
-    const Value now = player.part("league")[running];
+    const Value now = lastOf(player);
     if (!seat.league && now.isTable() && !League(now).isOver()) restore(now);
 }
 
@@ -483,7 +338,7 @@ void Leagues::restore(const Value& kept) {
         League::Place& one = *league.places[place];
         if (one.uid.empty()) continue;
         const Player* player = server_.players.find(one.uid);
-        one.isGone = !player || player->part("league")[running]["id"].text() != league.id;
+        one.isGone = !player || lastOf(*player)["id"].text() != league.id;
         if (one.isGone) league.bracket.quit(place);
     }
     book(league); // who has quit meanwhile may have left the cup to another

@@ -84,6 +84,12 @@ class Leagues {
     void quit(const Seat& seat);
     void endUnseen(Running& league);
 
+    // What is kept of the player's last league; `reward` is there once it is over for the player.
+    static Value lastOf(const Player& player) { return player.part("league")["now"]; }
+    static void keepLast(const Player& player, const Value& league) {
+        player.part("league").set("now", league);
+    }
+
     Seat find(const std::string& uid);
     Battle* battleOf(const Running& league, const std::string& uid) const;
     void tell(const League& league, const char* cmd, const Value& data, const std::string& butFor = "");
