@@ -134,10 +134,11 @@ void LobbyBadges::initChestBoxBtnStatus() {
         hasTicket |= net<Net_props>().getPropsCount(tickets[chest - 1]) > 0;
         isFirst |= userInfo().getIsFirstOpenChestBox(chest);
     }
-    net<Net_chestBox>().getFreeTime(bound([hasTicket, isFirst](const Value& error, const Value& data) {
-        if (error.truth()) return;
-        badges().set("chestBox.ticket", hasTicket);
-        badges().set("chestBox.free", isFirst || data["time"].number(1) == 0);
+    // What is known already is said from the first frame on.
+    badges().set("chestBox.ticket", hasTicket);
+    if (isFirst) badges().set("chestBox.free", true);
+    net<Net_chestBox>().getFreeTime(bound([isFirst](const Value& error, const Value& data) {
+        if (!error.truth()) badges().set("chestBox.free", isFirst || data["time"].number(1) == 0);
     }));
 }
 

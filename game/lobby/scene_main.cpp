@@ -129,7 +129,7 @@ void Scene_main::initFirstPayBtn(std::function<void()> shown) {
         const auto calendar =
             make<FrameAction>(place->symbols()["cont_firstPay_ani_firstPay"], "ani_firstPay", "in", 30);
         calendar->playAction("in", [calendar = calendar.get()] { calendar->changeAction("stay"); });
-        get("btn_mainui_firstpay").show();
+        for (const char* part : {"btn_mainui_firstpay", "cont_mainui_firstpay_act_newmsg"}) get(part).show();
         place->playAction("act_firstPay_new_in", [place = place.get(), shown](bool) {
             place->repeatAction("act_firstPay_new_stay");
             shown();
