@@ -50,34 +50,40 @@ bool canBeHit(const gameui::UIBase& widget) {
         width *= std::abs(one->getScale().x), height *= std::abs(one->getScale().y);
     return width >= 63.9 && height >= 63.9;
 }
-} // namespace
 
-TEST_CASE("every layout opens on every phone, in both languages, and costs few drawing calls") {
-    struct {
-        int width, height;
-        const char* language;
-    } const phones[] = {{960, 720, "en-US"}, {1136, 640, "en-US"}, {1386, 640, "zh-CN"}};
+void openAll(int width, int height, const char* language) {
     const std::vector<std::string> keys = layouts();
     CHECK(keys.size() > 30);
-    for (const auto& phone : phones) {
-        Screen screen(phone.width, phone.height);
-        files::setRoots({"build/package/", files::roots().data});
-        ui::TouchTree touches(screen.app.root());
-        for (const std::string& key : keys) {
-            const std::string shown = key + "_" + std::to_string(phone.width) + "x" +
-                                      std::to_string(phone.height) + "_" + phone.language;
-            CAPTURE(shown);
-            Viewer viewer(key, phone.language, sampleOf(key));
-            CHECK(viewer.open() == "");
-            screen.frame();
-            CHECK(screen.display.canvas.statistics().calls <= 40);
-            for (const auto& one : viewer.tables().symbols.all())
-                CHECK_MESSAGE(canBeHit(*one.second), one.first);
-            for (const std::string& line : screen.warnings) FAIL_CHECK(line);
-            screen.warnings.clear();
-            screen.save(shown);
-        }
+    Screen screen(width, height);
+    files::setRoots({"build/package/", files::roots().data});
+    ui::TouchTree touches(screen.app.root());
+    for (const std::string& key : keys) {
+        const std::string shown =
+            key + "_" + std::to_string(width) + "x" + std::to_string(height) + "_" + language;
+        CAPTURE(shown);
+        Viewer viewer(key, language, sampleOf(key));
+        CHECK(viewer.open() == "");
+        screen.frame();
+        CHECK(screen.display.canvas.statistics().calls <= 40);
+        for (const auto& one : viewer.tables().symbols.all()) CHECK_MESSAGE(canBeHit(*one.second), one.first);
+        for (const std::string& line : screen.warnings) FAIL_CHECK(line);
+        screen.warnings.clear();
+        screen.save(shown);
     }
+}
+} // namespace
+
+// Each phone by itself, since they take long.
+TEST_CASE("every layout opens on the tallest phones, and costs few drawing calls") {
+    openAll(960, 720, "en-US");
+}
+
+TEST_CASE("on usual ones, too") {
+    openAll(1136, 640, "en-US");
+}
+
+TEST_CASE("and on long ones, in Chinese") {
+    openAll(1386, 640, "zh-CN");
 }
 
 TEST_CASE("short animations have the motions that the game plays") {

@@ -352,6 +352,20 @@ struct Journey {
             << encodePng(display().capture());
     }
 
+    // The same with the phone's last question in front, which is still to be answered.
+    void shootQuestion(const std::string& name) {
+        if (!std::getenv("QUORVEL_PICTURES")) return;
+        native::Question question = phone.asked.back();
+        question.answered = [](int) {};
+        program->host.confirms.show(question);
+        shoot(name);
+        SDL_Event away{};
+        away.type = SDL_KEYDOWN;
+        away.key.keysym.sym = SDLK_ESCAPE;
+        SDL_PushEvent(&away);
+        program->host.step(1.0 / 60);
+    }
+
     // So many of them, each after so many seconds, when QUORVEL_FILM is set; else the time goes by.
     void film(const std::string& name, int pictures, double every) {
         if (!std::getenv("QUORVEL_FILM")) return wait(pictures * every);

@@ -590,6 +590,7 @@ TEST_CASE("with a full disk a new guest is told before the game begins, and save
     player.tap("btn_luncher_startGame");
     player.wait(1);
     REQUIRE(player.wasAsked("${ACCOUNT_UNSAVED}"));
+    player.shootQuestion("unsaved");
     CHECK(!player.sees("btn_createName_start"));
     files::setSpace(-1);
     player.phone.asked.back().answered(0);

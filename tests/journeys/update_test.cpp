@@ -80,11 +80,13 @@ TEST_CASE("a full phone is told of its update, and so is whoever gets a stranger
     player.enter();
     player.wait(2);
     REQUIRE(player.wasAsked("${UPDATE_UNPROVEN}"));
+    player.shootQuestion("update_stranger");
     player.web.files = good;
     files::setSpace(100000);
     player.phone.asked.back().answered(0);
     player.wait(2);
     REQUIRE(player.wasAsked("${UPDATE_NO_ROOM}"));
+    player.shootQuestion("update_no_room");
     files::setSpace(-1);
     player.phone.asked.back().answered(0);
     CHECK(player.awaits("btn_createName_start"));
@@ -96,7 +98,7 @@ TEST_CASE("without its update the game doesn't begin: the player tries again, or
     player.enter();
     player.wait(2);
     REQUIRE(player.wasAsked("${UPDATE_FAILED}"));
-    player.shoot("update_failed");
+    player.shootQuestion("update_failed");
     player.offer(1, {{"small", "small"}});
     player.phone.asked.back().answered(0);
     CHECK(player.awaits("btn_createName_start"));
