@@ -66,15 +66,12 @@ struct Ground {
 Ground& ground() {
     static Ground one;
     static const bool loaded = [] {
-        // iPhones show an app no list of their own.
-        for (const std::string& place :
-             {std::string("/etc/ssl/certs/ca-certificates.crt"), std::string("/system/etc/security/cacerts"),
-              files::path("res://launcher/certificates.pem")}) {
-            std::error_code failed;
-            if (!std::filesystem::exists(place, failed)) continue;
+        for (const char* place : {"/etc/ssl/certs/ca-certificates.crt", "/system/etc/security/cacerts"}) {
             one.trust(place);
-            break;
+            if (one.trusted.raw.p) return true;
         }
+        // iPhones show an app no list of their own.
+        if (std::string ours; files::read("res://launcher/certificates.pem", ours)) one.trust(ours);
         return true;
     }();
     (void)loaded;
