@@ -77,7 +77,7 @@ void settled(const Settlement& match) {
     if (!match.isOf("club")) return;
     const Player& player = match.player;
     const int room = match.level();
-    clubTasks::count(player, room, "holeBall", match.figures().potted);
+    clubTasks::count(player, room, "holeBall", match.merit().potted);
     const Value& cue =
         match.battle.room->plan().seats[static_cast<size_t>(match.seat)].card["currentCueInfo"];
     if (match.isWon && cue["lv"].whole() >= trusted[room]) clubTasks::count(player, room, "gradeCueWin");

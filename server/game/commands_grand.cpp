@@ -86,13 +86,13 @@ std::array<Value, 2> settle(const Battle& battle) {
         if (!players[seat]) continue;
         const Player& player = *players[seat];
         const bool won = seat == winner;
-        const double points = std::ceil(due * (won ? 1 : losersShare));
+        const Merit merit = meritOf(battle, seat);
+        const double points = merit.wasAway ? 0 : std::ceil(due * (won ? 1 : losersShare));
         const double withBonus = std::floor(points * (1 + vipBonus(player)));
         const double moved = change(player, "chip", won ? paid : -paid);
         change(player, "grandScore", withBonus);
-        const bool hasPotted = room.referee().figures(seat).potted > 0;
-        Boards::add(player, Boards::grandPoints, withBonus, hasPotted);
-        if (won) Boards::add(player, Boards::grandChips, paid, hasPotted);
+        Boards::add(player, Boards::grandPoints, withBonus, merit.potted > 0);
+        if (won && !merit.wasAway) Boards::add(player, Boards::grandChips, paid, merit.potted > 0);
         told[seat] =
             Value::of({{"currencyType", "chip"},
                        {"multiple", multiple},

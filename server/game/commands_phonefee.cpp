@@ -171,13 +171,13 @@ std::array<Value, 2> settle(const Battle& battle) {
     for (int seat = 0; seat < 2; ++seat) {
         const Player* player = battle.player(seat);
         if (!player) continue;
-        const Value result = battle.counts
+        const Merit merit = meritOf(battle, seat);
+        const Value result = battle.counts && !merit.wasAway
                                  ? outcome(rules.worths, figures[seat], figures[1 - seat], vipBonus(*player))
                                  : Value::of();
         for (const BoardRow& row : boards())
             if (row.id == board)
-                Boards::add(*player, row, result["phonefeeScore"].number(),
-                            battle.room->referee().figures(seat).potted > 0);
+                Boards::add(*player, row, result["phonefeeScore"].number(), merit.potted > 0);
         told[seat] = Value::of({{battle.room->winner() == seat ? "win" : "lose", result}});
         keepSettlement(*player, ownPart, battle, seat, told[seat]);
     }

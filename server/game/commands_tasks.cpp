@@ -208,7 +208,7 @@ void settled(const Settlement& match) {
     countTasks(match.player,
                {{mode + "Game", 1},
                 {mode + "Win", match.isWon ? 1 : 0},
-                {"pot", match.figures().potted},
+                {"pot", match.merit().potted},
                 {"praise", fine}});
 }
 

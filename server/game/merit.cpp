@@ -4,6 +4,7 @@
 
 Merit meritOf(const Battle& battle, int seat) {
     const Room& room = *battle.room;
-    // Strokes that the house has played for who sits a match out earn nothing.
-    return {room.ownStrokes(seat), room.referee().figures(seat).potted, room.winner() == seat, room.quitter() == seat};
+    const int strokes = room.ownStrokes(seat);
+    return {strokes, room.ownPots(seat), room.winner() == seat, room.quitter() == seat,
+            strokes == 0 && room.referee().figures(seat).strokes > 0};
 }

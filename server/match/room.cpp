@@ -232,7 +232,9 @@ Value Room::strike(int seat, const Value& args) {
     }
     presences_[seat].silentTurns = 0;
     ++presences_[seat].strokes;
+    const int before = referee_.figures(seat).potted;
     play(seat, hit);
+    presences_[seat].pots += referee_.figures(seat).potted - before;
     return figuresOf(seat);
 }
 

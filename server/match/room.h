@@ -53,8 +53,9 @@ class Room {
     // Who gave the match up, or was away at its end; -1: nobody.
     int quitter() const { return quitter_; }
     bool hasGivenUp(int seat) const { return hasGivenUp_[seat]; }
-    // That the player has played, not the computer in the player's place.
+    // That the player has played, not the computer in the player's place, and the balls of their own that fell by them.
     int ownStrokes(int seat) const { return presences_[seat].strokes; }
+    int ownPots(int seat) const { return presences_[seat].pots; }
     // Of the player; -1 when none is theirs.
     int seatOf(const std::string& uid) const;
 
@@ -109,7 +110,7 @@ class Room {
         bool touched = false;   // has done something in this turn
         bool left = false;      // after the end
         int silentTurns = 0;    // that ran out, in a row
-        int strokes = 0;
+        int strokes = 0, pots = 0;
         Handle patience, farewell;
     };
 

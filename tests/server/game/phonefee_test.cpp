@@ -93,6 +93,27 @@ TEST_CASE_FIXTURE(
     CHECK(used(ann) == 0);
 }
 
+TEST_CASE_FIXTURE(PhoneBooth, "who lets the house play has no points and learns nothing") {
+    BarePhone ann, ben;
+    ann.plays = false;
+    app.run(1);
+    enter(ann), enter(ben);
+    app.run(9);
+    const Room& room = *server.keep<Battles>().last(ann.uid)->room;
+    const int seat = room.seatOf(ann.uid);
+    const Value exp = player(ann).info()["exp"];
+    ann.hangUp(1000);
+    for (int second = 0; second < 300 && room.referee().figures(seat).strokes == 0; ++second) app.run(1);
+    REQUIRE(room.ownStrokes(seat) == 0);
+    REQUIRE(!room.isOver());
+    ben.ask("play.give_up");
+    app.run(1);
+    const Value last = player(ann).part("phonefee")["last"];
+    CHECK(last["result"].text() == "win");
+    CHECK(last["settleData"]["win"]["phonefeeScore"].number() == 0);
+    CHECK(player(ann).info()["exp"] == exp);
+}
+
 TEST_CASE_FIXTURE(PhoneBooth, "whoever wins gets more points than the loser, also with fewer balls potted") {
     BarePhone ann(0.9), ben(0.3);
     app.run(1);
