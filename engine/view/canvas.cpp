@@ -55,7 +55,7 @@ void Canvas::begin(int width, int height, const Transform& toPixels) {
 
 bool Canvas::end(bool onlyNew) {
     if (!painter_.end(onlyNew)) return false;
-    statistics_ = {painter_.calls, painter_.quads};
+    statistics_ = {painter_.calls, painter_.quads, painter_.layers};
     return true;
 }
 
@@ -236,7 +236,7 @@ bool Canvas::coversAll(const Box& box) const {
 }
 
 void Canvas::fillRect(const Box& box) {
-    if (coversAll(box)) painter_.drop();
+    if (coversAll(box)) return painter_.fill(pack(state_.color));
     quad(*white_, {corner({box.left, box.top}, 0.5, 0.5), corner({box.right, box.top}, 0.5, 0.5),
                    corner({box.right, box.bottom}, 0.5, 0.5), corner({box.left, box.bottom}, 0.5, 0.5)});
 }

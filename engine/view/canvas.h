@@ -67,6 +67,7 @@ class Canvas {
 
     struct Statistics {
         int calls = 0, quads = 0; // of drawing
+        double layers = 0;        // how often it has painted a pixel, on an average
     };
     // Of the last frame that was drawn.
     const Statistics& statistics() const { return statistics_; }

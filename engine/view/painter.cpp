@@ -1,6 +1,8 @@
 #include "engine/view/painter.h"
 
+#include "engine/view/kept_view.h"
 #include "engine/view/shader.h"
+#include "engine/view/tiles.h"
 
 #include <GLES2/gl2.h>
 
@@ -13,6 +15,7 @@ namespace {
 int lastContext = 0;
 // As many as 16-bit indices reach.
 constexpr int quadsInCall = 16384;
+constexpr uint32_t black = 0xFF000000, white = 0xFFFFFFFF;
 
 GLenum factor(BlendFactor f) {
     constexpr GLenum factors[] = {GL_ZERO,
@@ -37,9 +40,59 @@ void pointAt(size_t firstVertex) {
     glVertexAttribPointer(1, 2, GL_FLOAT, GL_FALSE, sizeof(Vertex), at(offsetof(Vertex, u)));
     glVertexAttribPointer(2, 4, GL_UNSIGNED_BYTE, GL_TRUE, sizeof(Vertex), at(offsetof(Vertex, color)));
 }
+
+// Quads of the vertex buffer, one after the other.
+class Stream {
+  public:
+    Stream() { pointAt(0); }
+    void skip(size_t quads) { first_ += quads; }
+    // Tells how many calls that took.
+    int draw(size_t quads) {
+        int calls = 0;
+        for (; quads > 0; ++calls) {
+            const size_t count = std::min<size_t>(quads, quadsInCall);
+            if (first_ + count - base_ > quadsInCall) pointAt((base_ = first_) * 4);
+            glDrawElements(GL_TRIANGLES, static_cast<GLsizei>(count * 6), GL_UNSIGNED_SHORT,
+                           reinterpret_cast<const void*>((first_ - base_) * 6 * sizeof(GLushort)));
+            first_ += count;
+            quads -= count;
+        }
+        return calls;
+    }
+
+  private:
+    size_t first_ = 0, base_ = 0; // the next one, and the one at which the attributes point
+};
+
+// How much of the view a quad covers.
+double shareOf(const Vertex* quad, int width, int height) {
+    const auto seen = [](auto ends, int size) {
+        return std::max(std::min(ends.second, static_cast<float>(size)) - std::max(ends.first, 0.0f), 0.0f);
+    };
+    return static_cast<double>(seen(std::minmax({quad[0].x, quad[1].x, quad[2].x, quad[3].x}), width)) *
+           static_cast<double>(seen(std::minmax({quad[0].y, quad[1].y, quad[2].y, quad[3].y}), height)) /
+           (static_cast<double>(width) * height);
+}
 } // namespace
 
-Painter::Painter() : plain_("void main() { gl_FragColor = texture2D(u_texture0, v_texcoord) * v_color; }") {
+struct Painter::Frame {
+    Tiles tiles;
+    Tiles::Changed changed{};                                 // since the one before
+    std::vector<std::shared_ptr<const Technique>> techniques; // so that no other one comes to lie there
+    int width = 0, height = 0, pixels = 0;                    // the last: Texture::changes
+    uint32_t ground = 0;
+    double layers = 0; // when it is drawn whole
+
+    bool isLike(const Frame& other) const {
+        return width == other.width && height == other.height && pixels == other.pixels &&
+               ground == other.ground;
+    }
+};
+
+Painter::Painter()
+    : now_(std::make_unique<Frame>()), shown_(std::make_unique<Frame>()),
+      plain_("void main() { gl_FragColor = texture2D(u_texture0, v_texcoord) * v_color; }"),
+      solid_("void main() { gl_FragColor = v_color; }") {
     context_ = ++lastContext;
 }
 
@@ -51,6 +104,8 @@ Painter::~Painter() {
 void Painter::begin(int width, int height) {
     width_ = std::max(width, 1), height_ = std::max(height, 1);
     calls = quads = 0;
+    layers = 0;
+    ground_ = black;
     isClear_ = false;
     isWhole_ = true;
 }
@@ -71,8 +126,8 @@ int Painter::indexOf(const Look& look) {
     for (size_t i = looks_.size(); i-- > 0;)
         if (looks_[i] == look) return static_cast<int>(i);
     looks_.push_back(look);
-    kept_.push_back(look.texture->shared_from_this());
-    if (look.technique) kept_.push_back(look.technique->shared_from_this());
+    held_.push_back(look.texture->shared_from_this());
+    if (look.technique) held_.push_back(look.technique->shared_from_this());
     return static_cast<int>(looks_.size()) - 1;
 }
 
@@ -131,72 +186,129 @@ Painter::Batch& Painter::batchFor(int look, const Cells& cells) {
 void Painter::flush() {
     if (used_ == 0) return;
     isWhole_ = false;
-    gather();
-    send();
+    send(false);
     clear();
 }
 
 bool Painter::end(bool onlyNew) {
-    gather();
-    if (onlyNew && isWhole_ && isShown_ && now_ == shown_) {
-        for (const Look& look : looks_) look.texture->stay();
-        clear();
-        return false;
+    note();
+    const bool isKnown = onlyNew && isWhole_ && isShown_ && now_->isLike(*shown_);
+    const size_t changed = isKnown ? now_->tiles.compare(shown_->tiles, now_->changed) : Tiles::all;
+    for (const Look& look : looks_) look.texture->stay();
+    if (changed > 0) {
+        // A page that opens is drawn as it is. Once it is calm, the copy takes one frame more than that, and saves nearly
+        // all of those that follow.
+        const double part = 1 + now_->layers * static_cast<double>(changed) / static_cast<double>(Tiles::all);
+        calm_ = part < 0.8 * now_->layers ? calm_ + 1 : 0;
+        const bool isPart = calm_ > 3 && makeKept();
+        if (isPart && !isKept_)
+            for (auto& row : now_->changed) row.fill(true);
+        send(isPart);
+        isKept_ = isPart;
+        now_->pixels = Texture::changes(); // the first drawing of a picture has loaded it
+        std::swap(now_, shown_);
+        isShown_ = isWhole_;
     }
-    send();
     clear();
-    now_.pixels = Texture::changes(); // the first drawing of a picture has loaded it
-    std::swap(now_, shown_);
-    isShown_ = isWhole_;
-    return true;
+    return changed > 0;
 }
 
-void Painter::gather() {
-    now_.vertices.clear();
-    now_.calls.clear();
+bool Painter::makeKept() {
+    if (!kept_ || !kept_->fits(width_, height_))
+        kept_ = std::make_unique<KeptView>(width_, height_), isKept_ = false;
+    return kept_->isUsable();
+}
+
+// What comes to lie in each tile.
+void Painter::note() {
+    now_->width = width_, now_->height = height_, now_->pixels = Texture::changes(), now_->ground = ground_;
+    now_->tiles.begin(width_, height_);
+    now_->techniques.clear();
+    now_->layers = 0;
+    for (const Look& look : looks_)
+        if (look.technique) now_->techniques.push_back(look.technique->shared_from_this());
     for (size_t i = 0; i < used_; ++i) {
-        const auto& vertices = batches_[i]->vertices;
-        now_.vertices.insert(now_.vertices.end(), vertices.begin(), vertices.end());
-        now_.calls.push_back({batches_[i]->look, vertices.size() / 4});
-    }
-    now_.looks = looks_;
-    // Written over what is there, which keeps its memory.
-    now_.parameters.resize(looks_.size());
-    now_.techniques.resize(looks_.size());
-    for (size_t i = 0; i < looks_.size(); ++i) {
-        static const Parameters none;
-        now_.parameters[i] = looks_[i].parameters ? *looks_[i].parameters : none;
-        now_.techniques[i] = looks_[i].technique ? looks_[i].technique->shared_from_this() : nullptr;
-    }
-    now_.width = width_, now_.height = height_, now_.pixels = Texture::changes();
-}
-
-void Painter::send() {
-    prepare();
-    glBufferData(GL_ARRAY_BUFFER, static_cast<GLsizeiptr>(now_.vertices.size() * sizeof(Vertex)),
-                 now_.vertices.data(), GL_STREAM_DRAW);
-
-    size_t first = 0; // quad of the stream
-    size_t base = 0;  // quad at which the attributes point
-    pointAt(0);
-    for (const Frame::Call& call : now_.calls) {
-        const bool drawn = apply(looks_[static_cast<size_t>(call.look)]);
-        if (!drawn) first += call.quads;
-        for (size_t left = drawn ? call.quads : 0; left > 0;) {
-            const size_t count = std::min<size_t>(left, quadsInCall);
-            if (first + count - base > quadsInCall) pointAt((base = first) * 4);
-            glDrawElements(GL_TRIANGLES, static_cast<GLsizei>(count * 6), GL_UNSIGNED_SHORT,
-                           reinterpret_cast<const void*>((first - base) * 6 * sizeof(GLushort)));
-            ++calls;
-            first += count;
-            left -= count;
+        const uint64_t look = markOf(looks_[static_cast<size_t>(batches_[i]->look)]);
+        const std::vector<Vertex>& vertices = batches_[i]->vertices;
+        for (size_t at = 0; at < vertices.size(); at += 4) {
+            now_->tiles.draw(&vertices[at], look);
+            now_->layers += shareOf(&vertices[at], width_, height_);
         }
     }
 }
 
-void Painter::drop() {
+// With `onlyChanged` what touches the changed tiles, between these themselves and the whole view.
+void Painter::gather(bool onlyChanged) {
+    stream_.clear();
+    calls_.clear();
+    const auto plate = [this](const PixelBox& b, uint32_t color) {
+        // A picture that was drawn to stands on its head.
+        stream_.insert(stream_.end(), {{b.left, b.top, 0, 1, color},
+                                       {b.right, b.top, 1, 1, color},
+                                       {b.right, b.bottom, 1, 0, color},
+                                       {b.left, b.bottom, 0, 0, color}});
+    };
+    for (size_t row = 0; onlyChanged && row < Tiles::rows; ++row)
+        for (size_t column = 0; column < Tiles::columns; ++column)
+            if (now_->changed[row][column]) plate(now_->tiles.boxOf(column, row), ground_);
+    calls_.push_back({-1, stream_.size() / 4});
+    for (size_t i = 0; i < used_; ++i) {
+        const std::vector<Vertex>& vertices = batches_[i]->vertices;
+        const size_t before = stream_.size();
+        for (size_t at = 0; at < vertices.size(); at += 4) {
+            const Vertex* const quad = &vertices[at];
+            const double part = onlyChanged ? now_->tiles.changedPart(quad, now_->changed) : 1;
+            if (part == 0) continue;
+            layers += part * shareOf(quad, width_, height_);
+            stream_.insert(stream_.end(), quad, quad + 4);
+        }
+        if (stream_.size() > before) calls_.push_back({batches_[i]->look, (stream_.size() - before) / 4});
+    }
+    if (onlyChanged)
+        plate({0, 0, static_cast<float>(width_), static_cast<float>(height_)}, white), layers += 1;
+}
+
+void Painter::send(bool onlyChanged) {
+    gather(onlyChanged);
+    prepare();
+    glBufferData(GL_ARRAY_BUFFER, static_cast<GLsizeiptr>(stream_.size() * sizeof(Vertex)), stream_.data(),
+                 GL_STREAM_DRAW);
+    Stream stream;
+    if (onlyChanged) {
+        kept_->enter();
+        use(solid_);
+        glBlendFunc(GL_ONE, GL_ZERO);
+        calls += stream.draw(calls_[0].quads);
+        kept_->cutThere();
+    } else if (!std::exchange(isClear_, true)) {
+        clearView();
+    }
+    for (size_t i = 1; i < calls_.size(); ++i) {
+        if (apply(looks_[static_cast<size_t>(calls_[i].look)]))
+            calls += stream.draw(calls_[i].quads);
+        else
+            stream.skip(calls_[i].quads);
+    }
+    if (!onlyChanged) return;
+    kept_->leave();
+    clearView(); // else phones fetch what was there
+    use(plain_);
+    kept_->picture()->bind({.linear = false}, 0);
+    glBlendFunc(GL_ONE, GL_ZERO);
+    calls += stream.draw(1);
+}
+
+void Painter::clearView() {
+    const auto part = [this](int shift) { return static_cast<float>(ground_ >> shift & 255) / 255; };
+    glClearColor(part(0), part(8), part(16), 1);
+    glClear(GL_COLOR_BUFFER_BIT);
+}
+
+void Painter::fill(uint32_t color) {
     for (size_t i = 0; i < used_; ++i) quads -= static_cast<int>(batches_[i]->vertices.size() / 4);
     clear();
+    ground_ = color;
+    isClear_ = false;
 }
 
 void Painter::clear() {
@@ -206,7 +318,7 @@ void Painter::clear() {
     }
     used_ = 0;
     looks_.clear();
-    kept_.clear();
+    held_.clear();
 }
 
 void Painter::prepare() {
@@ -214,10 +326,6 @@ void Painter::prepare() {
     glDisable(GL_DEPTH_TEST);
     glDisable(GL_SCISSOR_TEST);
     glDisable(GL_CULL_FACE);
-    if (!std::exchange(isClear_, true)) {
-        glClearColor(0, 0, 0, 1);
-        glClear(GL_COLOR_BUFFER_BIT);
-    }
     if (!vertexBuffer_) {
         std::vector<GLushort> indices;
         for (int i = 0; i < quadsInCall; ++i)
@@ -235,14 +343,19 @@ void Painter::prepare() {
     glEnable(GL_BLEND);
 }
 
-bool Painter::apply(const Look& look) {
-    Technique& technique = look.technique ? *look.technique : plain_;
+bool Painter::use(Technique& technique) {
     if (!technique.program_ || technique.program_->context() != context_)
         technique.program_ =
             std::make_shared<ShaderProgram>(technique.vertex_, technique.fragment_, context_);
     if (!technique.program_->name()) return false;
     glUseProgram(technique.program_->name());
     technique.program_->setView(width_, height_);
+    return true;
+}
+
+bool Painter::apply(const Look& look) {
+    Technique& technique = look.technique ? *look.technique : plain_;
+    if (!use(technique)) return false;
     if (look.parameters) technique.program_->setParameters(*look.parameters);
     look.texture->bind(look.sampler, 0);
     // The colours are multiplied by their alpha already.
@@ -254,5 +367,7 @@ bool Painter::apply(const Look& look) {
 void Painter::contextLost() {
     context_ = ++lastContext;
     vertexBuffer_ = indexBuffer_ = 0;
-    isShown_ = false;
+    isShown_ = isKept_ = false;
+    if (kept_) kept_->contextLost();
+    kept_.reset();
 }

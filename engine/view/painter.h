@@ -10,6 +10,8 @@
 #include <memory>
 #include <vector>
 
+class KeptView;
+
 // In pixels of the view, with texture coordinates from 0 to 1 and a colour multiplied by its alpha.
 struct Vertex {
     float x, y, u, v;
@@ -49,13 +51,15 @@ class Painter {
     Vertex* add(const Look& look, const PixelBox& bounds, int quads);
 
     void flush();
-    // What was gathered and not yet sent is never drawn.
-    void drop();
-    // Sends the rest of the frame. With `onlyNew` nothing is drawn when it looks like the last one: false then.
+    // All of the view gets this colour: what was gathered and not yet sent is never drawn.
+    void fill(uint32_t color);
+    // Sends the rest of the frame. With `onlyNew` nothing is drawn when it looks like the last one: false then; and
+    // where little moves, only what lies around that is painted anew.
     bool end(bool onlyNew);
     void contextLost();
 
     int calls = 0, quads = 0; // since begin
+    double layers = 0;        // how often a pixel was painted since then, on an average
 
   private:
     static constexpr int columns = 256, rows = 160, words = columns / 64;
@@ -72,43 +76,42 @@ class Painter {
         void mark(const Cells& cells);
     };
 
-    // All that decides how a frame looks.
-    struct Frame {
-        struct Call {
-            int look;
-            size_t quads;
-            bool operator==(const Call&) const = default;
-        };
-        std::vector<Vertex> vertices;
-        std::vector<Call> calls;
-        std::vector<Look> looks;
-        std::vector<Parameters> parameters; // of each look, which may change in their place
-        std::vector<std::shared_ptr<const Technique>> techniques; // so that no other one comes to lie there
-        int width = 0, height = 0, pixels = 0;                    // the last: Texture::changes
-
-        bool operator==(const Frame&) const = default;
+    struct Frame; // all that decides how one looks
+    struct Call {
+        int look;
+        size_t quads;
     };
 
-    void gather();
-    void send();
+    void note();
+    bool makeKept();
+    void gather(bool onlyChanged);
+    void send(bool onlyChanged);
     Cells cellsOf(const PixelBox& bounds) const;
     int indexOf(const Look& look);
     Batch& batchFor(int look, const Cells& cells);
     void clear();
     void prepare();
-    bool apply(const Look& look); // false when its program is broken
+    void clearView();
+    bool use(Technique& technique); // false when its program is broken
+    bool apply(const Look& look);
 
     std::vector<Look> looks_;
-    std::vector<std::shared_ptr<const void>> kept_; // what the looks point to
+    std::vector<std::shared_ptr<const void>> held_; // what the looks point to
     // In the order of drawing. The first used_ ones are in use; the others keep their memory.
     std::vector<std::unique_ptr<Batch>> batches_;
     size_t used_ = 0;
-    Frame now_, shown_;
+    std::vector<Vertex> stream_;
+    std::vector<Call> calls_;
+    std::unique_ptr<Frame> now_, shown_;
+    std::unique_ptr<KeptView> kept_;
+    int calm_ = 0;         // frames since much of the view has changed
+    uint32_t ground_ = 0;  // the colour behind all that is drawn
     bool isClear_ = false; // the view, for this frame
     bool isWhole_ = false; // no part of it was sent before its end
     bool isShown_ = false; // `shown_` tells what the view holds
+    bool isKept_ = false;  // and `kept_` holds the same
     int width_ = 1, height_ = 1;
     uint32_t vertexBuffer_ = 0, indexBuffer_ = 0;
     int context_ = 1; // counts the graphics contexts that there were
-    Technique plain_;
+    Technique plain_, solid_;
 };

@@ -140,6 +140,61 @@ TEST_CASE("a frame that looks like the last one isn't drawn, and no change is mi
     }
 }
 
+TEST_CASE("where little moves little is painted, and no pixel shows it") {
+    Screen screen(320, 200);
+    const std::string picture = screen.draw("one.png", {"rg", "b."});
+    double layers = 0;
+    const auto play = [&](bool onlyNew) {
+        screen.stage->clear();
+        Random random(11);
+        const auto chance = [&](int first, int last) {
+            return static_cast<double>(random.whole(first, last));
+        };
+        const auto wall = newRectWithSize(screen.stage, 320, 200);
+        wall->setPosition(160, 100);
+        wall->setMaskColor(Color::hex(0x203040));
+        std::vector<std::shared_ptr<Image>> pieces;
+        for (int i = 0; i < 150; ++i) {
+            const auto image = newImage(screen.stage, picture);
+            image->setSize(Size{chance(5, 90), chance(5, 90)});
+            image->setPosition(chance(0, 320), chance(0, 200));
+            image->setRotation(i % 3 == 0 ? chance(0, 3) : 0);
+            image->setAlpha(chance(1, 10) / 10);
+            if (i % 4 == 0) image->setBlend({BlendFactor::one, BlendFactor::one});
+            pieces.push_back(image);
+        }
+        std::vector<Picture> seen;
+        layers = 0;
+        for (int i = 0; i < 60; ++i) {
+            const auto& piece = pieces[static_cast<size_t>(i / 10)];
+            piece->setPosition(piece->getPosition().x + 0.7, piece->getPosition().y + 0.4);
+            if (i == 25) screen.stage->setAlpha(0.5); // all of it, once
+            if (i == 35) wall->setMaskColor(Color::hex(0x402030));
+            if (i == 45) screen.loseContext();
+            if (i == 52) screen.display.setViewSize(300, 190);
+            screen.display.render(onlyNew);
+            layers += screen.display.canvas.statistics().layers;
+            seen.push_back(screen.display.capture());
+        }
+        screen.stage->setAlpha(1);
+        screen.display.setViewSize(320, 200);
+        return seen;
+    };
+    screen.frame();
+    const std::vector<Picture> whole = play(false);
+    const double all = layers;
+    const std::vector<Picture> parts = play(true);
+    CHECK(layers < all * 0.7);
+    // The picture is drawn from below: the last bit of a colour may be rounded another way, and the edge of a turned
+    // or shrunken piece that passes through the middle of a pixel.
+    for (size_t i = 0; i < whole.size(); ++i) {
+        int others = 0;
+        for (size_t k = 0; k < whole[i].pixels.size(); ++k)
+            others += std::abs(whole[i].pixels[k] - parts[i].pixels[k]) > 1;
+        CHECK_MESSAGE(others <= 30, i);
+    }
+}
+
 TEST_CASE("light is drawn with what covers, and adds to it") {
     Screen screen(100, 100);
     plate(screen.stage, 50, 50, 80, red);
@@ -164,7 +219,7 @@ TEST_CASE("what lies behind a filled view isn't drawn, unless something of it ca
         screen.frame();
         return screen.display.canvas.statistics().calls;
     };
-    CHECK(calls() == 1);
+    CHECK(calls() == 0);
     CHECK(screen.at(100, 50) == blue);
     wall->setAlpha(0.5);
     CHECK(calls() == 2);
