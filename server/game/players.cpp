@@ -154,8 +154,9 @@ bool Players::save() {
     failed_ = true;
     ++failures_;
     if (app().time() >= complainsAt_) { // a full disk fails many times a second
-        print(Category::DEFAULT, Level::ERROR, "The players can't be saved: ", error,
-              ". Tried so often since this was last said: ", std::to_string(std::exchange(failures_, 0)));
+        print(Category::DEFAULT, Level::ERROR, "The players can't be saved in ", files::path(file_), ": ",
+              error,
+              ". Changes refused since this was last said: ", std::to_string(std::exchange(failures_, 0)));
         complainsAt_ = app().time() + 60;
     }
     db_.exec("ROLLBACK");
@@ -171,7 +172,8 @@ void Players::backUp(bool threads) {
     if (file_.empty() || !error_.empty()) return;
     if (!copies_) copies_ = std::make_unique<Copies>(files::path(file_), threads);
     const std::string error = copies_->step(db_, app().time());
-    if (!error.empty()) print(Category::DEFAULT, Level::ERROR, "No copy of the players was made: ", error);
+    if (!error.empty())
+        print(Category::DEFAULT, Level::ERROR, "No copy of ", files::path(file_), " was made: ", error);
 }
 
 std::string Players::keptReply(const std::string& uid, int64_t number) {
