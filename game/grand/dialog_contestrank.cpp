@@ -3,20 +3,19 @@
 #include "engine/view/textkeys.h"
 #include "framework/gameui/widgets.h"
 #include "game/frame/pictures.h"
+#include "game/general/board_marks.h"
 #include "game/general/message_dialogs.h"
 #include "game/session/net_rank.h"
 #include "game/session/net_vipsystem.h"
 
 #include <cmath>
-#include <cstdlib>
 
 using gameui::Label;
 
 namespace {
-constexpr int shownPlaces = 30, placesWithSign = 3;
+constexpr int shownPlaces = 30;
 constexpr double halfNote = 12; // of the line below a name
 constexpr const char* rulesTab = "19301099";
-constexpr const char* placeSigns = "res://ani/asset/main/spi/main_01.plist";
 
 // What stands in a place's row, and in the player's own: the one has the names of slt_rank, the other those of the
 // dialog.
@@ -55,14 +54,8 @@ class Widget_contestRankInfo : public GameWidget {
     Widget_contestRankInfo(gameui::UIBase& father, int place, const Value& row, const std::string& unit,
                            const std::string& reward)
         : GameWidget("slt_rank", father) {
-        const bool hasSign = place <= placesWithSign;
         get("area_rank_head").hide();
-        get("spi_rank_bg").setVisible(!hasSign);
-        get("fnt_rank_my_num").setVisible(!hasSign);
-        if (hasSign)
-            showFrame(get("cont_rank_num_icon"), placeSigns, "rank_no_" + std::to_string(place) + ".png");
-        else
-            get<Label>("fnt_rank_my_num").setText(std::to_string(place));
+        showPlace(symbols(), "rank", place);
         Label& name = get<Label>("txt_rank_playerName");
         name.setPlainText(row["info"]["nickname"].text());
         showWorth(symbols(), "rank", "fnt_rank_number", unit, row);

@@ -2,33 +2,15 @@
 
 #include "framework/gameui/widgets.h"
 #include "game/frame/pictures.h"
+#include "game/general/board_marks.h"
 #include "game/general/config_head.h"
 #include "game/ladder/net_ladder.h"
 #include "game/session/user_info.h"
 
-#include <cstdlib>
-
 using gameui::Label;
 
 namespace {
-constexpr int mostRows = 10, placesWithMedal = 3;
-constexpr const char* medals = "res://ani/asset/main/spi/main_01.plist";
-
-// How far somebody has moved since the last ranking; below 0 is up.
-void showMove(const gameui::Symbols& symbols, const std::string& of, int change) {
-    struct Look {
-        const char* sign;
-        Color color;
-    };
-    const Look look = change < 0   ? Look{"up", {0, 1, 12 / 255.0}}
-                      : change > 0 ? Look{"down", {1, 45 / 255.0, 45 / 255.0}}
-                                   : Look{"med", {169 / 255.0, 155 / 255.0, 235 / 255.0}};
-    for (const char* sign : {"up", "down", "med"})
-        symbols["spi_" + of + "_line_" + sign].setVisible(sign == std::string(look.sign));
-    Label& number = symbols.get<Label>("fnt_" + of + "_line");
-    number.setText(std::to_string(std::abs(change)));
-    number.getNode()->setMaskColor(look.color);
-}
+constexpr int mostRows = 10;
 
 // A level's ball, with its stars or, at the top, the rank.
 class Widget_ladderRankStar : public GameWidget {
@@ -54,12 +36,7 @@ class Widget_ladderRankInfo : public GameWidget {
   public:
     Widget_ladderRankInfo(gameui::UIBase& father, int place, const Value& row)
         : GameWidget("slt_ladderRank", father) {
-        const bool hasMedal = place <= placesWithMedal;
-        get("spi_ladderRank_bg").setVisible(!hasMedal);
-        get("fnt_ladderRank_my_num").setVisible(!hasMedal);
-        get<Label>("fnt_ladderRank_my_num").setText(std::to_string(place));
-        if (hasMedal)
-            showFrame(get("cont_ladderRank_num_icon"), medals, "rank_no_" + std::to_string(place) + ".png");
+        showPlace(symbols(), "ladderRank", place);
         const Value& info = row["info"];
         Config_head::getHeadData(info["head"], info["headImgUrl"])
             .createIcon(get("cont_slt_ladderRank_icon"));

@@ -3,6 +3,7 @@
 #include "engine/view/textkeys.h"
 #include "framework/gameui/widgets.h"
 #include "game/frame/pictures.h"
+#include "game/general/board_marks.h"
 #include "game/general/config_head.h"
 #include "game/session/net_rank.h"
 #include "game/session/user_info.h"
@@ -14,27 +15,13 @@ using gameui::Label;
 namespace {
 constexpr int places = 10;
 
-// What `of` has gained and lost, and what its value is: the same parts in a row and in the player's own.
+// What the value of `of` is: the same parts in a row and in the player's own.
 void showWorth(const gameui::Symbols& symbols, const std::string& of, const char* value, const Value& entry,
                const Value& form) {
     symbols.get<Label>("txt_" + of + "_chip").setText(form["title"].text());
     for (const char* icon : {"coin", "masterStar"})
         symbols["spi_" + of + "_" + icon].setVisible(form["icon"].text() == icon);
     symbols.get<Label>(value).setText(format("%'d", {std::ceil(entry["rankValue"].number())}));
-
-    struct Way {
-        const char* arrow;
-        Color color;
-    };
-    constexpr Way ways[] = {{"_line_up", Color::hex(0x00FF0C)},
-                            {"_line_med", Color::hex(0xA99BEB)},
-                            {"_line_down", Color::hex(0xFF2D2D)}};
-    const int change = entry["indexChange"].whole();
-    const Way& way = ways[change < 0 ? 0 : change == 0 ? 1 : 2];
-    for (const Way& one : ways) symbols["spi_" + of + one.arrow].setVisible(&one == &way);
-    auto& number = symbols.get<Label>("fnt_" + of + "_line");
-    number.setText(std::abs(change));
-    number.getNode()->setMaskColor(way.color);
 }
 } // namespace
 
@@ -116,9 +103,8 @@ void Dialog_rank::showOwn(const Value& own) {
     get("fnt_rankFrame_myRank").setVisible(place >= 1);
     get<Label>("fnt_rankFrame_myRank").setText(place);
     showWorth(symbols(), "rankFrame", "fnt_rankFrame_chipNum", own, form());
-    const bool hasMoved = !own["indexChange"].isNothing();
-    get("fnt_rankFrame_line").setVisible(hasMoved);
-    if (!hasMoved) get("spi_rankFrame_line_med").hide();
+    const Value& move = own["indexChange"];
+    showMove(symbols(), "rankFrame", move.isNothing() ? std::nullopt : std::optional(move.whole()));
 }
 
 Widget_rankType::Widget_rankType(gameui::UIBase& father, const Value& board)
@@ -128,27 +114,17 @@ Widget_rankType::Widget_rankType(gameui::UIBase& father, const Value& board)
 }
 
 Widget_rankInfo::Widget_rankInfo(gameui::UIBase& father, int place) : GameWidget("slt_rank", father) {
-    setPlace(place);
+    showPlace(symbols(), "rank", place);
     clear();
-}
-
-void Widget_rankInfo::setPlace(int place) {
-    const bool isMedal = place <= 3;
-    if (isMedal)
-        showFrame(get("cont_rank_num_icon"), "res://ani/asset/main/spi/main_01.plist",
-                  "rank_no_" + std::to_string(place) + ".png");
-    else
-        hidePicture(get("cont_rank_num_icon"));
-    get("fnt_rank_my_num").setVisible(!isMedal);
-    get<Label>("fnt_rank_my_num").setText(place);
 }
 
 void Widget_rankInfo::setInfo(const Value& entry, const Value& form) {
     show();
-    setPlace(std::max(1, entry["index"].whole(1)));
+    showPlace(symbols(), "rank", std::max(1, entry["index"].whole(1)));
     const Value& who = entry["info"];
     Config_head::getHeadData(who["head"], who["headImgUrl"])
         .createIcon(get("cont_slt_rank_icon"), headInFrame);
     get<Label>("txt_rank_playerName").setPlainText(who["nickname"].text());
     showWorth(symbols(), "rank", "fnt_rank_playerLv", entry, form);
+    showMove(symbols(), "rank", entry["indexChange"].whole());
 }

@@ -42,7 +42,4 @@ class Widget_rankInfo : public GameWidget {
 
     void setInfo(const Value& entry, const Value& form);
     void clear() { hide(); }
-
-  private:
-    void setPlace(int place);
 };
