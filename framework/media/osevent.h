@@ -1,4 +1,4 @@
-// Events of the system, heard for as long as an agent lives.
+// Events of the system, heard for as long as an agent lives. The game needs none of it: its objects have `on`.
 #pragma once
 
 #include "engine/core/agent.h"

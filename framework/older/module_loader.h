@@ -1,4 +1,5 @@
 // Shows one module after the other, each on an agent of its own and an empty screen.
+// The older rooms stand on the game's director, so only tests open this one.
 #pragma once
 
 #include "engine/core/agent.h"

@@ -1,4 +1,5 @@
-// The older toolkit's entry, by its own names. `openToolkit` comes before it.
+// The older toolkit's entry, by its own names, for code that still speaks so; no room of the game does.
+// `openToolkit` comes before it.
 #pragma once
 
 #include "framework/gameui/gameui.h"

@@ -15,9 +15,7 @@ struct Seated : Journey {
         serve(settings);
     }
     double chips() const { return userInfo().getCurNumByType("chip"); }
-    double chipsOfServer() const {
-        return kept().info()["chip"].number();
-    }
+    double chipsOfServer() const { return kept().info()["chip"].number(); }
     Room& room() { return *server->keep<Battles>().last(userInfo().getUid())->room; }
     // At a table of the club, with that phone.
     void meet(BarePhone& other) {
@@ -26,6 +24,13 @@ struct Seated : Journey {
         other.play("play.apply", Value::of({{"id", 1}}));
         REQUIRE(awaits("cut_powerBar_cue", 20));
         wait(9);
+    }
+    // Alone, at a table where the player breaks, until that is seen.
+    void breakAlone(const char* seen) {
+        open("clubReady");
+        program->app.random = Random(1);
+        tap("btn_readyStart_start");
+        REQUIRE(awaits(seen, 30));
     }
     void giveUp() {
         tap("btn_menuGame_r");
@@ -98,10 +103,7 @@ TEST_CASE("who gives up a match that is decided stays for the result") {
 
 TEST_CASE("a stroke that the server refuses is taken back, and costs no turn") {
     Seated player;
-    player.open("clubReady");
-    player.program->app.random = Random(1); // the player breaks
-    player.tap("btn_readyStart_start");
-    REQUIRE(player.awaits("cut_powerBar_cue", 30));
+    player.breakAlone("cut_powerBar_cue");
     player.wait(9);
     REQUIRE(player.isOnTurn());
     const auto cueBall = [&] {
@@ -123,10 +125,7 @@ TEST_CASE("a stroke that the server refuses is taken back, and costs no turn") {
 
 TEST_CASE("a line that breaks during the opening switches nothing on before the break is announced") {
     Seated player;
-    player.open("clubReady");
-    player.program->app.random = Random(1); // the player breaks
-    player.tap("btn_readyStart_start");
-    REQUIRE(player.awaits("txt_titleEnemy_name", 30));
+    player.breakAlone("txt_titleEnemy_name");
     player.wait(1);
     player.network->cut();
     REQUIRE(player.isOnTurn());
