@@ -150,7 +150,9 @@ void Logic_contestGame::settled(const Value& settleData) {
     dialogManager().clearDialogs();
     for (const char* counted : {"13201001", isWon_ ? "13202001" : "13203001"})
         Logic_achievement::unlock(counted, 1);
-    if (battle_->poolLogic->verdict()["isVoid"].truth()) scene_->changeTipsLogic->setIsCanGetExp(false);
+    const Value& verdict = battle_->poolLogic->verdict();
+    if (verdict["isVoid"].truth() || verdict["hasNoExp"].truth())
+        scene_->changeTipsLogic->setIsCanGetExp(false);
     scene_->isAllIntervalEnd(bound([this, settleData] {
         scene_->changeTipsLogic->show({mode_.system, position_, isWon_},
                                       bound([this, settleData] { showResult(settleData); }));

@@ -67,10 +67,15 @@ bool countHasty(const Battle& battle) {
 
 } // namespace
 
+bool Battle::teaches(int seat) const {
+    const Merit merit = meritOf(*this, seat);
+    return merit.learns() && (merit.isWon || !merit.hasGivenUp || mode.quittersLearn);
+}
+
 Value Battle::withOutcome(const std::string& uid, const Value& message) const {
     const Value told = withTotals(*server.players.find(uid), copyOfTop(message));
     if (!counts) told.set("isVoid", true);
-    if (!meritOf(*this, room->seatOf(uid)).learns()) told.set("hasNoExp", true);
+    if (!teaches(room->seatOf(uid))) told.set("hasNoExp", true);
     return told;
 }
 

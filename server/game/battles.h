@@ -67,6 +67,8 @@ struct Battle {
 
     // None for the computer.
     Player* player(int seat) const { return server.players.find(room->plan().seats[seat].uid); }
+    // Whether the match brings that player experience.
+    bool teaches(int seat) const;
     // The message to a player whose match is over, with what the player has now.
     Value withOutcome(const std::string& uid, const Value& message) const;
 };

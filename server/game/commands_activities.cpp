@@ -260,7 +260,7 @@ void settled(const Settlement& match) {
     const std::string deed = match.battle.mode.name + std::string("Win");
     for (const std::string& id : all()) {
         const ActivityRecord& activity = record<ActivityRecord>(id);
-        if (!match.isWon || activity.type != deed || !activities::isOn(id)) continue;
+        if (!match.isWon || !match.merit().learns() || activity.type != deed || !activities::isOn(id)) continue;
         const Value state = bringUpToDate(match.battle.server, match.player, id, activity);
         state.set("count", state["count"].whole() + 1);
     }

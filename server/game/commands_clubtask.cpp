@@ -76,16 +76,17 @@ Value fresh() {
 void settled(const Settlement& match) {
     if (!match.isOf("club")) return;
     const Player& player = match.player;
+    const Merit merit = match.merit();
     const int room = match.level();
-    clubTasks::count(player, room, "holeBall", match.merit().potted);
+    clubTasks::count(player, room, "holeBall", merit.potted);
     const Value& cue =
         match.battle.room->plan().seats[static_cast<size_t>(match.seat)].card["currentCueInfo"];
-    if (match.isWon && cue["lv"].whole() >= trusted[room]) clubTasks::count(player, room, "gradeCueWin");
+    if (match.isWon && merit.learns() && cue["lv"].whole() >= trusted[room]) clubTasks::count(player, room, "gradeCueWin");
     const Value task = clubTasks::of(player, room);
     const ClubTask& wanted = record<ClubTask>(task["clubTaskId"].text());
     // In a row, unless it is done already.
     if (match.isWon)
-        clubTasks::count(player, room, "winRate");
+        clubTasks::count(player, room, "winRate", merit.learns());
     else if (wanted.type == "winRate" && task["num"].whole() < wanted.num)
         task.set("num", 0);
 }

@@ -156,6 +156,7 @@ Value noGain() {
 }
 
 void settled(const Settlement& match) {
+    if (!match.merit().learns()) return;
     const Battle& battle = match.battle;
     const Room::Seat& seat = battle.room->plan().seats[static_cast<size_t>(match.seat)];
     earnsByCue(match.player, battle.mode.gains ? battle.mode.gains : battle.stake,

@@ -76,10 +76,8 @@ void entered(GameServer& server, const Player& player) {
 }
 
 void settled(const Settlement& match) {
-    const BattleMode& mode = match.battle.mode;
-    const Merit merit = match.merit();
-    if (!merit.learns() || (merit.hasGivenUp && !match.isWon && !mode.quittersLearn)) return;
-    gainExp(match.player, mode.system, match.level(), match.isWon);
+    if (match.battle.teaches(match.seat))
+        gainExp(match.player, match.battle.mode.system, match.level(), match.isWon);
 }
 
 } // namespace

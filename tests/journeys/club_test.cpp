@@ -107,6 +107,29 @@ TEST_CASE("a phone that lies idle shows what the house plays, and whoever takes 
     CHECK(own.strokes == strokes + 1);
 }
 
+TEST_CASE("whoever lies idle until the end has no experience of it, here as on the server") {
+    Guest player;
+    player.open("clubReady");
+    player.tap("btn_readyStart_start");
+    REQUIRE(player.awaits("cut_powerBar_cue", 30));
+    const Value exp = userInfo().get("exp"), lv = userInfo().get("lv");
+    Room& room = *player.server->keep<Battles>().last(userInfo().getUid())->room;
+    const int own = room.seatOf(userInfo().getUid());
+    for (int i = 0; i < 4000 && room.referee().figures(own).strokes == 0 && !room.isOver(); ++i)
+        player.wait(0.1);
+    bool isWon = true;
+    SUBCASE("won") {}
+    SUBCASE("lost") {
+        isWon = false;
+    }
+    if (!room.isOver()) room.giveUp(isWon ? 1 - own : own);
+    REQUIRE(player.awaits("btn_resultBg_left", 40));
+    player.wait(3);
+    CHECK(userInfo().get("exp") == exp);
+    CHECK(player.kept().info()["exp"] == exp);
+    CHECK(userInfo().get("lv") == lv);
+}
+
 TEST_CASE("a search for an opponent ends with its lobby, and outlives a line that breaks") {
     Guest player;
     player.open("clubReady");

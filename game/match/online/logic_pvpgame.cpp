@@ -94,6 +94,7 @@ void Logic_pvpGame::ended(bool isWon) {
     scene_->menuLogic->optionWidget->setExitBtnState(false);
     const Value& verdict = battle_->poolLogic->verdict();
     if (verdict["isVoid"].truth()) return cancelled();
+    if (verdict["hasNoExp"].truth()) scene_->changeTipsLogic->setIsCanGetExp(false);
     // With the prize in it, when the server tells the total.
     if (isWon && !verdict["chip"].isNumber()) userInfo().testAddCurrency("chip", mode_.prize);
     decided(isWon);

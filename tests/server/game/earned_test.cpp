@@ -118,6 +118,7 @@ TEST_CASE_FIXTURE(House, "matches with the computer count always, and who gives 
         app.run(1);
     }
     CHECK(learnt() == before);
+    CHECK(player(ann).part("cueGain")["levelID"].isNothing()); // nor does the cue earn anything
 }
 
 TEST_CASE_FIXTURE(House, "a letter too many leaves what lay in the oldest one") {
