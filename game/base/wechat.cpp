@@ -32,8 +32,9 @@ void wxloginHelper::login(StoreDone done) {
     });
 }
 
-bool wxshareHelper::sendImage(const std::string& file, const Box& thumbnail, Scene scene) {
-    if (!isUseSDK("WXSHARE")) return false;
+void wxshareHelper::sendImage(const std::string& file, const Box& thumbnail, Scene scene,
+                              std::function<void()> failed) {
+    if (!isUseSDK("WXSHARE")) return failed();
     if (hostBridge().startedSdks.insert("WXSHARE").second) {
         // Each package of the game has an application of its own there.
         const Value appId = keyOfBuild("wxShareIds")[packageName()];
@@ -46,6 +47,6 @@ bool wxshareHelper::sendImage(const std::string& file, const Box& thumbnail, Sce
              Value::of({{"path", file},
                         {"scene", scene == Scene::session ? "session" : "timeline"},
                         {"picture", whole},
-                        {"thumbnail", part}}));
-    return true;
+                        {"thumbnail", part}}),
+             [failed = std::move(failed)](const StoreReply&) { failed(); });
 }

@@ -105,7 +105,8 @@ void Dialog_wechaInvent::share(wxshareHelper::Scene scene) {
         const double left = content.width / 2 - 248, top = content.height / 2 - 148;
         const Point corner = display().contentToScreen({left, top}),
                     end = display().contentToScreen({left + 500, top + 300});
-        if (!wxshareHelper::sendImage(files::path(file), {corner.x, corner.y, end.x, end.y}, scene))
+        wxshareHelper::sendImage(files::path(file), {corner.x, corner.y, end.x, end.y}, scene, [] {
             openDialog<Dialog_pushTips>(Tip::of(Config_dialog::getErrTipsData("1006")));
+        });
     });
 }

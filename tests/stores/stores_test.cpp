@@ -390,10 +390,20 @@ TEST_CASE("WeChat says who plays, and takes a picture with its thumbnail; it is 
     }
     phone.use("WXSHARE");
     const std::string picture = "sendImage|/a.jpeg|timeline|0|0|-1|-1|10|20|100|60";
+    int failures = 0;
+    const auto share = [&] {
+        wxshareHelper::sendImage("/a.jpeg", {10, 20, 110, 80}, wxshareHelper::Scene::timeline,
+                                 [&] { ++failures; });
+        phone.app.run(1);
+    };
     for (const std::string& asked : {"initSDK|wx-2; " + picture, picture}) {
-        CHECK(wxshareHelper::sendImage("/a.jpeg", {10, 20, 110, 80}, wxshareHelper::Scene::timeline));
+        share();
         CHECK(phone.asked() == asked);
     }
+    CHECK(failures == 0);
+    config().platform = "iOS"; // which has no such way
+    share();
+    CHECK(failures == 1);
 }
 
 TEST_CASE("one reminder waits for the player, a day from now; tags take the place of those before") {
