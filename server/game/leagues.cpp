@@ -17,9 +17,9 @@ constexpr double patience = 12; // for who doesn't come back to the bracket
 
 constexpr double skilled = 0.9; // the better of two computers
 
-// Who has hardly struck a ball has won nothing; and cups whose matches were mostly against one's own people count so often
-// in a day: those among people of earlier cups for each player, those of one home for all who live there. Many who are
-// strangers share an address.
+// Who has hardly struck a ball has won nothing; and cups whose matches were mostly against one's own people, be it those
+// of one home or of earlier cups, count so often in a day: many who are strangers share an address. Of those at one home
+// so many bring what the week's first cup does, whoever wins them.
 constexpr int mostFamiliar = 2, mostFamiliarCups = 3, mostHomeCups = 6;
 
 // Whether the player has played in the league of which `now` is kept.
@@ -285,11 +285,10 @@ Value Leagues::rewardOf(const League& league, int place, const Player& player) {
         reward.set("isVoid", true);
         return reward;
     }
-    const bool isFirst = league.hasWon(place) && activities::isFirstWinLeft(player, league.mode);
-    if (league.hasWon(place)) {
-        activities::takeFirstWin(player, league.mode);
-        server_.announce(player, "12705001");
-    }
+    const bool isFirst = league.hasWon(place) && activities::isFirstWinLeft(player, league.mode) &&
+                         mayBringFirstPrize(league, place);
+    if (isFirst) activities::takeFirstWin(player, league.mode);
+    if (league.hasWon(place)) server_.announce(player, "12705001");
     for (const Given& one : league.prize(place, isFirst, app().random)) list.add(give(player, one));
     return reward;
 }
@@ -300,20 +299,35 @@ bool Leagues::isEarned(const League& league, int place, const Player& player) {
     if (!league.hasWon(place)) return true;
     Guest& own = guests_[player.uid];
     if (std::exchange(own.day, serverDay()) != serverDay()) own.familiarCups = 0, own.met.clear();
+    int familiar = 0;
+    for (const std::string& uid : opponents(league, place))
+        familiar += !own.met.insert(uid).second || isAtHome(own, uid);
+    return familiar < mostFamiliar || ++own.familiarCups <= mostFamiliarCups;
+}
+
+// What only the week's first cup brings is worth money, and each new account would have it once.
+bool Leagues::mayBringFirstPrize(const League& league, int place) {
     if (std::exchange(homesDay_, serverDay()) != serverDay()) homeCups_.clear();
-    int familiar = 0, atHome = 0;
+    const Guest& own = guests_[league.places[place]->uid];
+    const std::vector<std::string> all = opponents(league, place);
+    const auto neighbours =
+        std::count_if(all.begin(), all.end(), [&](const std::string& uid) { return isAtHome(own, uid); });
+    return neighbours < mostFamiliar || ++homeCups_[own.home] <= mostHomeCups;
+}
+
+std::vector<std::string> Leagues::opponents(const League& league, int place) {
+    std::vector<std::string> all;
     for (int number = 0; number < Bracket::matches; ++number) {
         const auto [one, other] = league.bracket.match(number).places;
         if (one != place && other != place) continue;
-        const std::string& uid = league.places[one == place ? other : one]->uid;
-        if (uid.empty()) continue;
-        const bool isAtHome = !own.home.empty() && guests_[uid].home == own.home;
-        atHome += isAtHome;
-        familiar += !own.met.insert(uid).second || isAtHome;
+        if (const std::string& uid = league.places[one == place ? other : one]->uid; !uid.empty())
+            all.push_back(uid);
     }
-    if (familiar < mostFamiliar) return true;
-    const bool isHomeOpen = atHome < mostFamiliar || ++homeCups_[own.home] <= mostHomeCups;
-    return ++own.familiarCups <= mostFamiliarCups && isHomeOpen;
+    return all;
+}
+
+bool Leagues::isAtHome(const Guest& own, const std::string& uid) {
+    return !own.home.empty() && guests_[uid].home == own.home;
 }
 
 // Coming back.

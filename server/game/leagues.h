@@ -80,6 +80,9 @@ class Leagues {
     void book(Running& league);
     Value rewardOf(const League& league, int place, const Player& player);
     bool isEarned(const League& league, int place, const Player& player);
+    bool mayBringFirstPrize(const League& league, int place);
+    static std::vector<std::string> opponents(const League& league, int place); // players it has met
+    bool isAtHome(const Guest& own, const std::string& uid);
     void restore(const Value& kept);
     void quit(const Seat& seat);
     void endUnseen(Running& league);

@@ -100,16 +100,18 @@ TEST_CASE("a tester's league fills at once, and nobody else's does") {
     CHECK(fill()["err"].whole() == 320102);
 }
 
-TEST_CASE("a cup among one's own guests brings nothing unless it is played, and then only a few times a day, whoever of "
-          "them wins") {
+TEST_CASE(
+    "a cup among one's own guests brings nothing unless it is played, and then only a few times a day") {
     Hall hall;
     std::vector<std::unique_ptr<BarePhone>> phones;
     for (int i = 0; i < 8; ++i) phones.push_back(std::make_unique<BarePhone>());
     hall.app.run(1);
+    int firstPrizes = 0;
     // The others give up, at once or when both have struck the balls.
     const auto cup = [&](bool isPlayed, const BarePhone& ann) {
         const auto now = [&] { return hall.server->players.find(ann.uid)->part("league")["now"]; };
-        for (const auto& one : phones) one->ask("ladder.getLadderInfo"); // whoever was silent for long dials anew
+        for (const auto& one : phones)
+            one->ask("ladder.getLadderInfo"); // whoever was silent for long dials anew
         hall.app.run(3);
         for (const auto& one : phones) {
             hall.server->players.find(one->uid)->info().set("chip", 100000);
@@ -129,13 +131,19 @@ TEST_CASE("a cup among one's own guests brings nothing unless it is played, and 
         };
         REQUIRE(hall.await(1000, isOver));
         CHECK(Bracket(now()["bracket"]).winner() != -1);
-        return now()["reward"]["reward"].size() > 0;
+        double chips = 0;
+        for (const Value& one : now()["reward"]["reward"].table()->list()) chips += one["num"].number();
+        firstPrizes += chips > 3000; // with what the week's first cup brings
+        return chips > 0;
     };
     CHECK_FALSE(cup(false, *phones[0]));
     int paid = 0;
     for (int i = 0; i < 5; ++i) paid += cup(true, *phones[0]);
     CHECK(paid >= 2);
     CHECK(paid <= 4);
-    for (size_t i = 1; i < 7; ++i) paid += cup(true, *phones[i]);
-    CHECK(paid <= 7);
+    CHECK(firstPrizes == 1);
+    // Each new account would have the week's first cup once.
+    for (size_t i = 1; i < 8; ++i) cup(true, *phones[i]);
+    CHECK(firstPrizes > 1);
+    CHECK(firstPrizes <= 6);
 }
