@@ -139,6 +139,7 @@ void Scene_main::initFirstPayBtn(std::function<void()> shown) {
 
 void Scene_main::setChestBtnStatus(const char* reason) {
     constexpr const char* place = "cont_mainui_chestBox_lotteryFX";
+    get("area_mainui_chestBox").setVisible(!reason);
     if (!reason) return loop(place, "act_lotteryFX", "act_lottery_fx");
     loop(place, "act_lottery_free_reminderFX");
     loops_[place]->symbols().get<gameui::Label>("txt_lottery_free").setText(reason);

@@ -51,13 +51,15 @@ TEST_CASE("the modes, their doors, and what isn't open yet") {
 TEST_CASE("the fullest pages over the lobby are cheap to draw") {
     Journey player;
     player.come();
-    for (const char* door : {"btn_titleGeneral_player_info", "btn_mainui_firstpay"}) {
+    // The question for a new name lies over the player's card.
+    for (const char* door : {"btn_mainui_firstpay", "btn_titleGeneral_player_info", "btn_role_changename"}) {
         CAPTURE(door);
         player.tap(door);
         player.wait(5); // until what moves has come to rest
         CHECK(dialogManager().isAnyOpen());
         player.program->host.step(1.0 / 60);
         CHECK(display().canvas.statistics().calls <= 40);
+        if (player.sees("btn_role_changename")) continue;
         dialogManager().goBack();
         player.wait(2);
     }
