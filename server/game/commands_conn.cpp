@@ -17,7 +17,9 @@ Value allTaken() {
 }
 
 Value getServiceStatus(Request& request) {
-    return Value::of({{"current", request.client.waits ? "full" : request.server.status}});
+    const std::string& status = request.server.status;
+    if (status != "online" && request.client.uid.empty()) request.client.waits = true;
+    return Value::of({{"current", request.client.waits && status == "online" ? "full" : status}});
 }
 
 Value getClientVersion(Request& request) {
@@ -40,7 +42,8 @@ Value ping(Request&) {
 }
 
 Value getLoginNotice(Request& request) {
-    return Value::of({{"notices", request.client.waits ? allTaken() : request.server.notices}});
+    const bool isFull = request.client.waits && request.server.status == "online";
+    return Value::of({{"notices", isFull ? allTaken() : request.server.notices}});
 }
 
 Value getDownloadUrl(Request& request) {

@@ -22,7 +22,9 @@ constexpr size_t mostUnsent = 8 << 20;
 constexpr size_t mostStrangers = 200;
 constexpr const char *crowded = "were too many at once from one address",
                      *full = "found no place (--players says how many there are)";
-// What who waits for a place may ask.
+// Who waits and is called, in a second: each comes back on another line.
+constexpr size_t mostCalled = 50;
+// What they may ask until then.
 constexpr std::string_view outside[] = {"conn.getServiceStatus", "conn.getLoginNotice", "conn.p"};
 // Passwords that wait for their digest, which takes some 30 ms: an evening begins with many at once.
 constexpr size_t mostSlow = 300;
@@ -141,8 +143,8 @@ void GameServer::accept() {
 
 // Why there is no place for one more from there. A school or a whole town may share an address, and still leaves half
 // of the places to the others.
-const char* GameServer::obstacleFor(const std::string& peer) const {
-    size_t all = 0, neighbours = 0;
+const char* GameServer::obstacleFor(const std::string& peer, size_t coming) const {
+    size_t all = coming, neighbours = coming; // at worst
     for (const auto& one : clients_) {
         if (one->waits || !one->connection->isOpen()) continue;
         ++all;
@@ -152,15 +154,21 @@ const char* GameServer::obstacleFor(const std::string& peer) const {
     return neighbours >= (settings.places + 1) / 2 ? crowded : nullptr;
 }
 
-// Who has waited longest comes again when the line is closed, and finds the place.
+// Who has waited longest comes again when the line is closed, and is let in.
 void GameServer::callNext() {
+    if (status != "online") return;
     std::set<std::string> crowds;
+    size_t called = 0;
     for (const auto& one : clients_) {
         if (!one->waits || !one->connection->isOpen() || crowds.count(one->peer)) continue;
-        const char* const obstacle = obstacleFor(one->peer);
-        if (!obstacle) one->connection->close();
-        if (obstacle != crowded) return;
-        crowds.insert(one->peer);
+        const char* const obstacle = obstacleFor(one->peer, called);
+        if (obstacle == full || called == mostCalled) return;
+        if (obstacle) {
+            crowds.insert(one->peer);
+            continue;
+        }
+        one->connection->close();
+        ++called;
     }
 }
 

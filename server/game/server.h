@@ -54,7 +54,7 @@ struct Client {
     int lastSeqid = 0;  // what comes after it is new, what doesn't has come twice
     int newPlayers = 0; // made for it
     bool busy = false;  // with something slow
-    bool waits = false; // for a place
+    bool waits = false; // for a place, or for the end of maintenance
 };
 
 // A player who has logged in, whatever becomes of the connection.
@@ -159,7 +159,7 @@ class GameServer {
 
     std::unique_ptr<Socket> greet(std::unique_ptr<Socket> socket);
     void accept();
-    const char* obstacleFor(const std::string& peer) const;
+    const char* obstacleFor(const std::string& peer, size_t coming = 0) const;
     void callNext();
     void sweep();
     void dropClosed();

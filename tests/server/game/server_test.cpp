@@ -470,6 +470,21 @@ TEST_CASE("one address takes half of the places, whoever has logged in from ther
     CHECK(Phone(world.app).ask("user.guest")["uid"].isText());
 }
 
+TEST_CASE("who comes during maintenance is called when it is over") {
+    World world;
+    world.server.status = "maintenance";
+    Phone phone(world.app);
+    CHECK(phone.ask("conn.getServiceStatus")["current"].text() == "maintenance");
+    CHECK(phone.ask("user.guest")["err"].whole() == errors::notLoggedIn);
+    world.app.run(5);
+    CHECK(phone.connection->isOpen());
+    world.server.status = "online";
+    world.app.run(2);
+    CHECK_FALSE(phone.connection->isOpen());
+    phone.dial();
+    CHECK(phone.ask("user.guest")["uid"].isText());
+}
+
 TEST_CASE("what testers ask for is done for the accounts that are named, and for no other") {
     World world;
     Phone phone(world.app);
