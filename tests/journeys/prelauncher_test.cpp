@@ -1,3 +1,4 @@
+#include "engine/io/files.h"
 #include "engine/view/hooks.h"
 #include "game/launcher/prelauncher.h"
 #include "tests/journeys/journey.h"
@@ -25,7 +26,13 @@ TEST_CASE("the launcher's files are brought up to date before it begins, or the 
                     {"/base/launcher/addresses.scr.12", "{}"},
                     {"/base/launcher/ServerList.scr.12", "{}"}};
     CHECK(viewHooks().filter("res://launcher/new.txt").uri == "res://launcher/new.txt");
+    files::setSpace(0);
     player.phone.asked[0].answered(0);
+    player.wait(2);
+    REQUIRE(player.wasAsked("${UPDATE_NO_ROOM}"));
+    player.shootQuestion("prelauncher_no_room");
+    files::setSpace(-1);
+    player.phone.asked.back().answered(0);
     player.wait(2);
     CHECK(done == 1);
     CHECK(config().revision == 12);
