@@ -154,14 +154,15 @@ const char* GameServer::obstacleFor(const std::string& peer, size_t coming) cons
     return neighbours >= (settings.places + 1) / 2 ? crowded : nullptr;
 }
 
-// Who has waited longest comes again when the line is closed, and is let in.
+// Who has waited longest comes again when the line is closed, and is let in. The places of players whose line has just
+// broken are kept for them.
 void GameServer::callNext() {
     if (status != "online") return;
     std::set<std::string> crowds;
     size_t called = 0;
     for (const auto& one : clients_) {
         if (!one->waits || !one->connection->isOpen() || crowds.count(one->peer)) continue;
-        const char* const obstacle = obstacleFor(one->peer, called);
+        const char* const obstacle = obstacleFor(one->peer, away_.size() + called);
         if (obstacle == full || called == mostCalled) return;
         if (obstacle) {
             crowds.insert(one->peer);

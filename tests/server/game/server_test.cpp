@@ -464,7 +464,9 @@ TEST_CASE("one address takes half of the places, whoever has logged in from ther
     CHECK(guests[4]->ask("conn.getServiceStatus")["current"].text() == "full");
     CHECK(guests[4]->ask("conn.getLoginNotice")["notices"][1]["notice"]["title"].isText());
     guests.front() = nullptr;
-    world.app.run(1);
+    world.app.run(10); // a match may wait for who has only lost the line
+    CHECK(guests[4]->connection->isOpen());
+    for (int i = 0; i < 20 && guests[4]->connection->isOpen(); ++i) world.app.run(0.5);
     CHECK_FALSE(guests[4]->connection->isOpen());
     CHECK(guests[5]->connection->isOpen());
     CHECK(Phone(world.app).ask("user.guest")["uid"].isText());
