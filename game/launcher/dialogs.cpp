@@ -146,6 +146,7 @@ DialogServerNotice::DialogServerNotice(const Value& notices)
     // The layout's own words are those of a quiet night.
     get<Label>("txt_luncherNotice_notice_title").setText("${LAUNCHER_CLOSED_TITLE}");
     get<Label>("txt_luncherNotice_notice_desc_1").setText("${LAUNCHER_CLOSED_TEXT}");
+    get<Label>("txt_luncherNotice_confirm").setText("${LAUNCHER_QUIT}");
     fillNotice(symbols(), notices);
     listen({{"btn_luncherNotice_notice_close_evTapped", native::quit},
             {"btn_luncherNotice_confirm_evTapped", native::quit}});
