@@ -115,6 +115,7 @@ Vertex* Painter::add(const Look& look, const PixelBox& bounds, int count) {
     if (!(bounds.left < static_cast<float>(width_) && bounds.right > 0 &&
           bounds.top < static_cast<float>(height_) && bounds.bottom > 0))
         return nullptr;
+    if (bounds.left == bounds.right || bounds.top == bounds.bottom) return nullptr; // an empty bar
     Batch& batch = batchFor(indexOf(look), cellsOf(bounds));
     quads += count;
     const size_t first = batch.vertices.size();

@@ -46,7 +46,7 @@ int Texture::changes() {
 // Cells for the small pictures, each with a margin that repeats its edges.
 class Textures::Shelf {
   public:
-    static constexpr int most = 268; // pixels of a side, as badges and prizes have them
+    static constexpr int most = 272; // pixels of a side, as badges, prizes and the clock of a turn have them
 
     // Copies a loaded one, on the card, in place of what was drawn longest ago. None while all are in use.
     std::optional<SharedPlace> put(Texture& picture) {

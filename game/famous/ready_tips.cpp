@@ -18,7 +18,7 @@ namespace {
 constexpr const char* readyTitles = "res://ani/asset/game/act/act_famous_01.plist";
 constexpr double tipTime = 5, unfoldTime = 0.2; // seconds
 constexpr Size foldedSheet{52, 52}, openSheet{470, 180};
-constexpr double glowScale = 0.6;
+constexpr double glowScale = 0.35;
 
 // A table's balls, without the white one.
 int ballsOn(const std::string& stageId) {

@@ -118,6 +118,8 @@ TEST_CASE_FIXTURE(Climber,
     campaign::pass(kept(), "10903001", 0);
     enterStage("famousGameNormal", "10903002");
     shoot("score_tips");
+    program->host.step(1.0 / 60);
+    CHECK(display().canvas.statistics().calls <= 40);
     tap("btn_readyTips");
     // To begin again costs a life, and there is none.
     kept().part("famous").set("life", 0);
