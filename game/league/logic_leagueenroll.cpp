@@ -81,6 +81,8 @@ void Logic_leagueEnroll::showSeats() {
 
 void Logic_leagueEnroll::full() {
     if (!isEnrolled_ || std::exchange(isFull_, true)) return;
+    lock_ = ui::filter();
+    dialogManager().clearDialogs(DialogManager::butPrizes);
     showSeats();
     rtAgent->after(lastSeen, [this] { goOn(); });
 }
@@ -89,6 +91,7 @@ void Logic_leagueEnroll::goOn() {
     // After a lost line the league before may be told of once more, while a new one is applied for.
     if (net<Net_league>().getOutcome()) {
         isFull_ = false;
+        lock_.cancel();
         return;
     }
     if (!std::exchange(isEnrolled_, false)) return;

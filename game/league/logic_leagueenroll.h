@@ -1,6 +1,7 @@
 // "leagueEnroll": the player chooses a cup, and waits until eight have come together.
 #pragma once
 
+#include "framework/touch/tree.h"
 #include "game/frame/logic.h"
 
 #include <memory>
@@ -24,4 +25,5 @@ class Logic_leagueEnroll : public Logic {
     int enrollPlayerNum_ = 0; // places that are shown as taken
     bool isEnrolled_ = false; // or about to be
     bool isFull_ = false;
+    ui::TouchLock lock_; // once the fee is paid
 };

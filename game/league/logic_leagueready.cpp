@@ -142,7 +142,9 @@ void Logic_newLeagueReady::beginMatch() {
     const Value match = net<Net_league>().takeMatch();
     if (!match.isTable() || isEnding_) return;
     isLeaving_ = true;
-    if (question_) std::exchange(question_, nullptr)->dialogHide();
+    question_ = nullptr;
+    lock_ = ui::filter();
+    dialogManager().clearDialogs(DialogManager::butPrizes);
     scene_->showCountDown(bound([match] { leaveThroughLoading("leagueGame", {match}); }));
 }
 

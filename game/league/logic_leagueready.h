@@ -2,6 +2,7 @@
 // game was closed.
 #pragma once
 
+#include "framework/touch/tree.h"
 #include "game/frame/logic.h"
 #include "game/league/bracket_widgets.h"
 
@@ -34,4 +35,5 @@ class Logic_newLeagueReady : public Logic {
     bool isEnding_ = false; // the league is over for the player
     bool isEndShown_ = false;
     bool isLeaving_ = false; // by a way that the league knows
+    ui::TouchLock lock_;     // while a match is announced
 };

@@ -189,6 +189,24 @@ TEST_CASE("a ranked match counts once, wherever it is left") {
     CHECK(player.server->keep<Battles>().last(userInfo().getUid()) == &battle);
 }
 
+TEST_CASE("whatever is open when an opponent is found leads nowhere else") {
+    Climber player;
+    player.visit();
+    player.tap("btn_readyStart_start");
+    openDialog("Dialog_friend");
+    player.tap("btn_friend_wechat");
+    REQUIRE(player.awaits("btn_wechatPK_crate"));
+    player.wait(0.5);
+    const auto isFound = [&] { return player.server->keep<Battles>().last(userInfo().getUid()) != nullptr; };
+    while (!isFound()) player.wait(0.05);
+    player.wait(0.3);
+    for (const char* elsewhere : {"btn_wechatPK_crate", "btn_titleGeneral_back"})
+        if (const auto* button = player.find(elsewhere)) player.tapAt(Journey::middle(*button));
+    player.shoot("ladder_found");
+    player.wait(15);
+    CHECK(player.server->session(userInfo().getUid()).presence["type"].text() == "ladderGame");
+}
+
 TEST_CASE("nobody is found for who has closed the game during the search") {
     Climber player;
     player.visit();

@@ -1,5 +1,6 @@
 #include "game/match/online/matching.h"
 
+#include "game/frame/dialog.h"
 #include "game/match/online/logic_battlegame.h"
 #include "game/session/net_friend.h"
 #include "game/session/user_info.h"
@@ -23,7 +24,12 @@ void Matching::start(Application application) {
     userInfo().testAddCurrency("chip", -fee);
     const std::function<void(const Value&)> answered = bound([this](const Value& record) {
         isRunning_ = false;
-        if (isBattle(record)) return evFound(record);
+        if (isBattle(record)) {
+            // Whatever leads elsewhere now would leave the match to the computer, without a word.
+            lock_ = ui::filter();
+            dialogManager().clearDialogs(DialogManager::butPrizes);
+            return evFound(record);
+        }
         setPresence(choosing_);
         evEnded();
     });

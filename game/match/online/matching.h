@@ -2,6 +2,7 @@
 #pragma once
 
 #include "engine/core/value.h"
+#include "framework/touch/tree.h"
 #include "game/frame/game_object.h"
 
 #include <string>
@@ -34,4 +35,5 @@ class Matching : public GameObject {
     std::string cancelCmd_;
     Value args_;
     bool isRunning_ = false;
+    ui::TouchLock lock_; // from the moment that an opponent is found
 };
