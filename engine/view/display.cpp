@@ -6,6 +6,7 @@
 
 #include <algorithm>
 #include <cassert>
+#include <utility>
 
 namespace {
 Display* current = nullptr;
@@ -90,7 +91,14 @@ bool Display::render(bool onlyNew) {
     canvas.begin(static_cast<int>(view_.width), static_cast<int>(view_.height), pixels_);
     for (const StagePtr& stage : std::vector(getStages())) stage->render(canvas);
     evRender(canvas);
-    return canvas.end(onlyNew);
+    const bool wasSeen = !std::exchange(isUnseen_, false);
+    return canvas.end(onlyNew && wasSeen);
+}
+
+Picture Display::photograph() {
+    render();
+    isUnseen_ = true;
+    return capture();
 }
 
 Picture Display::capture() const {

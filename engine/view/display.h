@@ -53,6 +53,8 @@ class Display {
     bool render(bool onlyNew = false);
     // What the last frame left there.
     Picture capture() const;
+    // What the player sees, at any time: once a window has shown a frame, phones have nothing there any more.
+    Picture photograph();
 
     // The graphics context is gone, with all that was on the card; each thing is made again when it is
     // needed.
@@ -76,7 +78,8 @@ class Display {
     std::unordered_map<std::type_index, std::shared_ptr<void>> shared_;
     std::vector<StagePtr> stages_;
     Size view_{960, 640}, content_{960, 640};
-    Transform pixels_; // from design pixels to pixels of the view
+    Transform pixels_;      // from design pixels to pixels of the view
+    bool isUnseen_ = false; // the last frame: it was drawn for a photograph
     Display* previous_;
 };
 

@@ -11,10 +11,13 @@ KeptView::KeptView(int width, int height)
     glGenFramebuffers(1, &buffer_);
     glBindFramebuffer(GL_FRAMEBUFFER, buffer_);
     glFramebufferTexture2D(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_TEXTURE_2D, static_cast<GLuint>(name), 0);
+    GLint shown = 0; // iPhones show the one that is bound
+    glGetIntegerv(GL_RENDERBUFFER_BINDING, &shown);
     glGenRenderbuffers(1, &depth_);
     glBindRenderbuffer(GL_RENDERBUFFER, depth_);
     glRenderbufferStorage(GL_RENDERBUFFER, GL_DEPTH_COMPONENT16, width, height);
     glFramebufferRenderbuffer(GL_FRAMEBUFFER, GL_DEPTH_ATTACHMENT, GL_RENDERBUFFER, depth_);
+    glBindRenderbuffer(GL_RENDERBUFFER, static_cast<GLuint>(shown));
     const bool isComplete = glCheckFramebufferStatus(GL_FRAMEBUFFER) == GL_FRAMEBUFFER_COMPLETE;
     glBindFramebuffer(GL_FRAMEBUFFER, static_cast<GLuint>(window_));
     if (isComplete) return;

@@ -95,7 +95,7 @@ Dialog_wechaInvent::Dialog_wechaInvent(const std::string& number)
 void Dialog_wechaInvent::share(wxshareHelper::Scene scene) {
     rtAgent->nextTick([scene] {
         constexpr const char* file = "data://screenshot.jpeg";
-        if (const std::string error = files::write(file, encodeJpeg(display().capture())); !error.empty()) {
+        if (const std::string error = files::write(file, encodeJpeg(display().photograph())); !error.empty()) {
             print(Category::RES, Level::ERROR, file, ": ", error);
             openDialog<Dialog_pushTips>(Tip{format("${WECHAT_UNSHARED}", {}), 560, 64});
             return;

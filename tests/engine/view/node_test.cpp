@@ -6,6 +6,7 @@
 #include "engine/view/ttffont.h"
 #include "tests/support/screen.h"
 
+#include <GLES2/gl2.h>
 #include <doctest/doctest.h>
 
 namespace {
@@ -140,6 +141,20 @@ TEST_CASE("a frame that looks like the last one isn't drawn, and no change is mi
     }
 }
 
+TEST_CASE("players can keep a picture of what they see, though phones forget a frame once it is shown") {
+    Screen screen(40, 40);
+    const auto image = plate(screen.stage, 20, 20, 40, red);
+    screen.frame();
+    const Picture shown = screen.picture;
+    glClearColor(0, 0, 1, 1);
+    glClear(GL_COLOR_BUFFER_BIT);
+    CHECK(screen.display.photograph().pixels == shown.pixels);
+    image->setPosition(25, 20);
+    screen.display.photograph();
+    CHECK(screen.display.render(true)); // nobody has seen that yet
+    CHECK_FALSE(screen.display.render(true));
+}
+
 TEST_CASE("where little moves little is painted, and no pixel shows it") {
     Screen screen(320, 200);
     const std::string picture = screen.draw("one.png", {"rg", "b."});
@@ -185,6 +200,9 @@ TEST_CASE("where little moves little is painted, and no pixel shows it") {
     const double all = layers;
     const std::vector<Picture> parts = play(true);
     CHECK(layers < all * 0.7);
+    GLint window = -1; // iPhones show the buffer that is bound
+    glGetIntegerv(GL_RENDERBUFFER_BINDING, &window);
+    CHECK(window == 0);
     // The picture is drawn from below: the last bit of a colour may be rounded another way, and the edge of a turned
     // or shrunken piece that passes through the middle of a pixel.
     for (size_t i = 0; i < whole.size(); ++i) {
