@@ -11,9 +11,11 @@
 namespace {
 
 // All in seconds.
-constexpr double look = 0.5;    // between two looks at all leagues
-constexpr double seen = 5;      // that the bracket is looked at before a match begins
-constexpr double patience = 12; // for who doesn't come back to the bracket
+constexpr double look = 0.5;     // between two looks at all leagues
+constexpr double seen = 5;       // that the bracket is looked at before a match begins
+constexpr double patience = 12;  // for who doesn't come back to the bracket
+constexpr double anotherTry = 8; // to book what there was no room for, when its match has been
+constexpr double aDay = 86400;
 
 constexpr double skilled = 0.9; // the better of two computers
 
@@ -47,7 +49,9 @@ Leagues::Leagues(GameServer& server) : server_(server) {
     server_.evCommit.add([this](bool isSaved) {
         for (const auto& [id, place] : std::exchange(won_, {}))
             if (isSaved) evWon(id, place);
+        if (!isSaved) bookAgain();
     });
+    server_.agent->onTimer(aDay, [this] { forgetGuests(); });
 }
 
 bool Leagues::isOpen(const LeagueMode& mode) {
@@ -128,10 +132,13 @@ void Leagues::step() {
     for (size_t i = 0; i < leagues_.size(); ++i) {
         Running& league = *leagues_[i];
         league.isFull ? play(league) : gather(league);
+        if (league.bookAgainAt < 0 || server_.agent->time() < league.bookAgainAt) continue;
+        league.bookAgainAt = -1;
+        changed(league);
     }
     // Whoever misses the end finds it among the player's own data.
     std::erase_if(leagues_, [this](const auto& one) {
-        return one->isFull ? one->isOver()
+        return one->isFull ? one->isOver() && !owes(*one)
                            : std::none_of(one->places.begin(), one->places.end(), [this](const auto& place) {
                                  return place && !place->uid.empty() && server_.session(place->uid).there;
                              });
@@ -275,6 +282,31 @@ void Leagues::book(Running& league) {
     }
     if (league.bracket.winner() != -1 && league.told.insert("won").second)
         won_.emplace_back(league.id, league.bracket.winner());
+}
+
+// Nothing of the frame has been saved, nor told.
+void Leagues::bookAgain() {
+    for (const auto& one : leagues_) {
+        if (!one->isFull) continue;
+        one->told.clear();
+        one->bookAgainAt = server_.agent->time() + anotherTry;
+    }
+}
+
+// Whether a league that is over has something for players that they don't have yet.
+bool Leagues::owes(const Running& league) const {
+    return std::any_of(league.places.begin(), league.places.end(), [&](const auto& place) {
+        const Player* player = place->uid.empty() ? nullptr : server_.players.find(place->uid);
+        const Value now = player ? lastOf(*player) : Value();
+        return now["id"].text() == league.id && !now["reward"].isTable();
+    });
+}
+
+// Those who have come long ago.
+void Leagues::forgetGuests() {
+    std::erase_if(guests_, [this](const auto& one) {
+        return server_.agent->time() - one.second.at > aDay && !find(one.first).league;
+    });
 }
 
 // What the league has brought the player, which is given with it.

@@ -44,6 +44,7 @@ class Leagues {
   private:
     // Whoever has come to a league.
     struct Guest {
+        double at = 0;       // by the agent's time
         int logins = 0;      // of the session then: with another one the game was started anew
         std::string home;    // the household
         Value reported = {}; // where the player was when the last match ended
@@ -61,6 +62,7 @@ class Leagues {
         // When each became due, and when somebody was still missing.
         std::array<double, Bracket::matches> dueSince = {}, awaited = {};
         std::set<std::string> told = {}; // of what the bracket has come to
+        double bookAgainAt = -1;         // what there was no room for
     };
     struct Seat {
         Running* league = nullptr;
@@ -78,6 +80,9 @@ class Leagues {
     void seat(Running& league, int match);
     void changed(Running& league);
     void book(Running& league);
+    void bookAgain();
+    bool owes(const Running& league) const;
+    void forgetGuests();
     Value rewardOf(const League& league, int place, const Player& player);
     bool isEarned(const League& league, int place, const Player& player);
     bool mayBringFirstPrize(const League& league, int place);

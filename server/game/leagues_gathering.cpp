@@ -48,6 +48,7 @@ Value Leagues::apply(Request& request) {
     const Room::Seat seat = seatOf(player);
     league.places[place] = League::Place{player.uid, seat.card, seat.strength};
     Guest& guest = guests_[player.uid];
+    guest.at = server_.agent->time();
     guest.logins = server_.session(player.uid).logins;
     guest.home = request.client.peer;
     guest.reported = {};

@@ -2,6 +2,7 @@
 #include "engine/net/memory_network.h"
 #include "server/game/leagues.h"
 #include "tests/server/game/bare_phone.h"
+#include "tests/server/game/phone.h"
 #include "tests/support/folder.h"
 
 #include <doctest/doctest.h>
@@ -19,10 +20,12 @@ double localTime(int day, int hour) {
 constexpr int fee = 500;
 
 struct Hall {
-    Hall() {
+    explicit Hall(const std::string& file = "") {
         app.setWallTime(localTime(16, 12)); // all cups are open
-        files::setRoots({"build/package", files::roots().data});
-        server = std::make_unique<GameServer>(ServerSettings{});
+        files::setRoots({"build/package", folder.path + "/data"});
+        ServerSettings settings;
+        settings.file = file;
+        server = std::make_unique<GameServer>(settings);
         REQUIRE(server->start() == "");
     }
 
@@ -98,6 +101,42 @@ TEST_CASE("a tester's league fills at once, and nobody else's does") {
     CHECK(fill()["data"]["added"].whole() == 7);
     CHECK(hall.await(1, [&] { return hall.chips(ann) == 3000 - fee; }));
     CHECK(fill()["err"].whole() == 320102);
+}
+
+TEST_CASE("a cup that is won on a full disk is the player's as soon as there is room") {
+    Hall hall("data://players.db");
+    BarePhone ann;
+    hall.app.run(1);
+    ann.thinks = false;
+    REQUIRE(hall.enrol(ann) == 0);
+    const auto now = [&] { return hall.server->players.find(ann.uid)->part("league")["now"]; };
+    // The others give up when she has played.
+    const auto win = [&] {
+        const Battle* battle = nullptr;
+        REQUIRE(hall.await(300, [&] {
+            battle = hall.server->keep<Battles>().last(ann.uid);
+            return battle && !battle->room->isOver() &&
+                   battle->room->ownStrokes(battle->room->seatOf(ann.uid)) > 0 &&
+                   battle->room->referee().figures(1 - battle->room->seatOf(ann.uid)).strokes > 0;
+        }));
+        battle->room->giveUp(1 - battle->room->seatOf(ann.uid));
+    };
+    win();
+    hall.app.run(1);
+    win();
+    hall.app.run(1);
+    {
+        win();
+        const FullDisk full;
+        hall.app.run(3);
+        CHECK_FALSE(now()["reward"].isTable());
+    }
+    ann.heard.clear();
+    hall.app.run(20);
+    REQUIRE(now()["reward"].isTable());
+    CHECK(now()["reward"]["reward"].size() > 0);
+    CHECK(std::count(ann.heard.begin(), ann.heard.end(), "play.agendReward") > 0);
+    CHECK(hall.server->keep<Leagues>().count() == 0);
 }
 
 TEST_CASE(
