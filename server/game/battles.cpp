@@ -331,13 +331,20 @@ std::array<Value, 2> Battles::settle(Battle& battle) {
     return told;
 }
 
-// A match that was played is paid, however full the disk was when it ended.
+// Whether what a match that has just ended brought is on the disk.
+static bool isKept(const Battle& battle) {
+    const Player* player = battle.player(0) ? battle.player(0) : battle.player(1);
+    return player && player->part("lastMatch")["id"].text() == battle.room->plan().id;
+}
+
+// A match that was played is paid, however full the disk was when it ended. Something else of the same frame may have
+// been refused, after the match was saved.
 void Battles::booked(bool isSaved) {
     for (const auto& one : std::exchange(settled_, {}))
         if (!isSaved)
             server_.agent->after(anotherTry, [one] {
                 const auto battle = one.lock();
-                if (!battle) return;
+                if (!battle || isKept(*battle)) return;
                 battle->praiseChips = {}; // were taken back, too
                 battle->room->settleAgain();
             });

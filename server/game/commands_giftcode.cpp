@@ -28,15 +28,26 @@ struct CodeLetter : LetterRecord {
 // How many players have redeemed each code.
 class CodeUses {
   public:
-    explicit CodeUses(GameServer& server) {
-        server.players.each("codes", [this](const std::string&, const Value& codes) {
+    explicit CodeUses(GameServer& server) : players_(server.players) {
+        // What there was no room for isn't used.
+        server.evCommit.add([this](bool isSaved) { isRead_ &= isSaved; });
+    }
+    int& of(const std::string& code) {
+        if (!std::exchange(isRead_, true)) read();
+        return uses_[code];
+    }
+
+  private:
+    void read() {
+        uses_.clear();
+        players_.each("codes", [this](const std::string&, const Value& codes) {
             for (const Value::Field& one : codes.table()->fields()) ++uses_[one.key.text()];
         });
     }
-    int& of(const std::string& code) { return uses_[code]; }
 
-  private:
+    Players& players_;
     std::map<std::string, int> uses_;
+    bool isRead_ = false;
 };
 
 Value exchange(Request& request) {

@@ -182,6 +182,7 @@ std::string Players::keptReply(const std::string& uid, int64_t number) {
 }
 
 void Players::forgetReplies(const std::string& uid) {
+    std::erase_if(replies_, [&](const KeptReply& one) { return one.uid == uid; });
     begin();
     db_.run("DELETE FROM answers WHERE record = ?").put(numberOf(uid)).step();
 }
@@ -264,7 +265,6 @@ void Players::setName(const Player& player, const std::string& kind, const std::
 }
 
 void Players::each(const std::string& part, const std::function<void(const std::string&, const Value&)>& f) {
-    save();
     records_.each(part, [&](int64_t id, const std::string&, const Value& fields) {
         if (id != ownRecord) f(std::to_string(id), fields);
     });

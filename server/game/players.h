@@ -47,7 +47,8 @@ class Players {
     // By a name of a kind: "account", "phone", "nickname" ... A name is one player's.
     Player* named(const std::string& kind, const std::string& name);
     void setName(const Player& player, const std::string& kind, const std::string& name);
-    // The plain fields of that part of every player, in no order. Slow with many: for what a feature then keeps.
+    // The plain fields of that part of every player as they were saved last, in no order. Slow with many: for what a
+    // feature then keeps.
     void each(const std::string& part,
               const std::function<void(const std::string& uid, const Value& fields)>& f);
     // The same of each part that has changed, once it is on the disk: what was read by `each` can be kept true.

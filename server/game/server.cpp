@@ -268,6 +268,9 @@ void GameServer::answer(Client& client, const std::string& cmd, const Value& mes
     int left = command.most;
     weigh(message, left);
     if (left < 0) return refuse(errors::tooMuch);
+    // Before anybody is looked for: references end where there is no room.
+    const bool isAlone = app().time() < singlyUntil_;
+    if (isAlone) commit();
     Player* player = players.find(client.uid);
     if (!player && command.kind != Command::open && command.kind != Command::enters)
         return refuse(errors::notLoggedIn);
@@ -297,8 +300,6 @@ void GameServer::answer(Client& client, const std::string& cmd, const Value& mes
         memory.add(entry);
     }
     Request request{*this, client, player, message};
-    const bool isAlone = app().time() < singlyUntil_;
-    if (isAlone) commit();
     run(command, request, entry);
     if (isAlone) commit(true);
 }

@@ -98,8 +98,8 @@ TEST_CASE("the day turns for who stays, who is away and who is only looked at") 
 TEST_CASE("a game that begins anew gets no answer to what the one before had asked") {
     World world;
     Guest ann(world);
-    const auto numbered = [](const char* field, const Value& value) {
-        return Value::of({{"askId", 1}, {"answered", 0}, {field, value}});
+    const auto numbered = [](const char* field, const Value& value, int number = 1) {
+        return Value::of({{"askId", number}, {"answered", number - 1}, {field, value}});
     };
     // It looks for an opponent when it is closed.
     ann.phone.connection->sendRequest([](const Value&) {}, "play.apply", numbered("id", 1));
@@ -111,6 +111,17 @@ TEST_CASE("a game that begins anew gets no answer to what the one before had ask
     world.app.run(12);
     CHECK(ann.phone.ask("userProfile.setLocation", numbered("location", "here"))["err"].isNothing());
     CHECK(ann.player().info()["location"].text() == "here");
+
+    // What the old one asks as the new one comes in is answered in the same frame.
+    const std::string next = world.server.players.newKey(player, "token");
+    Phone other(world.app);
+    world.app.run(0.1);
+    ann.phone.connection->sendRequest([](const Value&) {}, "userProfile.setLocation",
+                                      numbered("location", "there", 2));
+    REQUIRE(other.ask("user.relogin", Value::of({{"token", next}}))["uid"].text() == ann.uid);
+    CHECK(ann.player().info()["location"].text() == "there");
+    CHECK(other.ask("userProfile.setLocation", numbered("location", "home", 2))["err"].isNothing());
+    CHECK(ann.player().info()["location"].text() == "home");
 }
 
 TEST_CASE("what a match has cost comes back with that match alone") {
@@ -150,28 +161,56 @@ TEST_CASE("what a match has cost comes back with that match alone") {
     CHECK(lives(world, uid) == before);
 }
 
-TEST_CASE("a disk that is full takes nothing and pays later") {
-    const Disk disk;
+TEST_CASE("a disk that is full takes nothing and pays later, once") {
+    // Something in the frame may have been saved before there was no more room.
+    for (const bool isSavedBefore : {false, true}) {
+        CAPTURE(isSavedBefore);
+        const Disk disk;
+        World world(disk.settings);
+        BarePhone ann;
+        world.app.run(1);
+        ann.plays = false;
+        ann.play("play.apply", Value::of({{"id", 1}}));
+        world.app.run(12);
+        REQUIRE(ann.isPlaying());
+        Battles& battles = world.server.keep<Battles>();
+        const auto player = [&] { return world.server.players.find(ann.uid); };
+        const int paid = player()->info()["chip"].whole();
+        Room& room = *battles.last(ann.uid)->room;
+        {
+            room.giveUp(1 - room.seatOf(ann.uid));
+            if (isSavedBefore) REQUIRE(world.server.players.save());
+            player()->info().set("location", "here");
+            const FullDisk full;
+            world.app.run(2);
+            CHECK((player()->info()["chip"].whole() > paid) == isSavedBefore);
+        }
+        world.app.run(30);
+        CHECK(player()->info()["chip"].whole() > paid);
+        CHECK(player()->part("form")["matches"].whole() == 1);
+        CHECK(player()->part("lastMatch")["result"].text() == "win");
+    }
+}
+
+TEST_CASE("a day that begins on a full disk waits for room, and so does a code") {
+    Disk disk;
+    disk.settings.codes = Value::of({{"SUMMER26", Value::of()}});
     World world(disk.settings);
-    BarePhone ann;
-    world.app.run(1);
-    ann.plays = false;
-    ann.play("play.apply", Value::of({{"id", 1}}));
-    world.app.run(12);
-    REQUIRE(ann.isPlaying());
-    Battles& battles = world.server.keep<Battles>();
-    const auto chips = [&] { return world.server.players.find(ann.uid)->info()["chip"].whole(); };
-    const int paid = chips();
-    Room& room = *battles.last(ann.uid)->room;
+    Guest ann(world);
+    const auto redeem = [&] {
+        return ann.phone.ask("cdk.exchangeCDK", Value::of({{"giftCode", "SUMMER26"}}))["err"].whole();
+    };
     {
         const FullDisk full;
-        room.giveUp(1 - room.seatOf(ann.uid));
-        world.app.run(2);
-        CHECK(chips() == paid);
+        redeem(); // closes the line; from now on each request is saved by itself
+        ann.comeBack();
+        CHECK(redeem() == errors::notSaved);
+        world.app.setWallTime(world.app.wallTime() + 86400);
+        CHECK(ann.phone.ask("user.getInfo")["err"].whole() == errors::notSaved);
     }
-    world.app.run(30);
-    CHECK(chips() > paid);
-    CHECK(world.server.players.find(ann.uid)->part("lastMatch")["result"].text() == "win");
+    ann.comeBack();
+    CHECK(redeem() == 0);
+    CHECK(ann.player().part("mails").size() == 1);
 }
 
 TEST_CASE("who looks for a match on a full disk is told that there is no room, and pays nothing") {
