@@ -3,13 +3,18 @@
 #define DOCTEST_CONFIG_IMPLEMENT
 #include "tests/journeys/journey.h"
 
+#include "framework/media/memory.h"
 #include "game/frame/by_key.h"
 
 #include <GLES2/gl2.h>
 #include <benchmark/benchmark.h>
 
 namespace {
-struct Guest : Journey {
+struct Asserts {
+    Asserts() { context.setAsDefaultForAssertsOutOfTestCases(); }
+    static inline doctest::Context context;
+};
+struct Guest : Asserts, Journey {
     Guest() {
         server->settings.offers = true;
         come();
@@ -17,8 +22,6 @@ struct Guest : Journey {
 };
 
 void look(benchmark::State& state, const char* dialog, const Args& args) {
-    static doctest::Context asserts;
-    asserts.setAsDefaultForAssertsOutOfTestCases();
     Guest player;
     if (*dialog) openDialog(dialog, args);
     player.wait(4);
@@ -40,6 +43,21 @@ void look(benchmark::State& state, const char* dialog, const Args& args) {
     state.counters["calls"] = calls;
 }
 
+// All that is allocated: the card is a program here, and has its pictures there, too.
+void hold(benchmark::State& state, const char* key) {
+    Guest player;
+    config().debugcfg.set("isLoading", true);
+    const Memory memory(app());
+    for (auto _ : state) {
+        leaveThroughLoading(key);
+        player.wait(6);
+        for (int i = 0; i < 10; ++i) player.program->host.step(1.0 / 60);
+    }
+    const auto pictures = memory.bytes().find("texture");
+    state.counters["all, MB"] = Memory::heapInUse() / (1 << 20);
+    state.counters["pictures, MB"] = pictures == memory.bytes().end() ? 0 : pictures->second / (1 << 20);
+}
+
 const int entered = [] {
     const std::pair<const char*, Args> pages[] = {{"", {}}, // the lobby itself
                                                   {"Dialog_playerInfo", {}},
@@ -58,6 +76,9 @@ const int entered = [] {
             ->Unit(benchmark::kMillisecond)
             ->MeasureProcessCPUTime()
             ->Iterations(2);
+    for (const char* key : {"main", "cueList", "clubReady", "famousReady", "masterReady", "grandReady",
+                            "ladderReady", "leagueReady", "chestBox", "createRole"})
+        benchmark::RegisterBenchmark((std::string("memory/") + key).c_str(), hold, key)->Iterations(1);
     return 0;
 }();
 } // namespace

@@ -16,29 +16,35 @@
 namespace {
 constexpr int perFrame = 4; // layouts and sheets: most take half a millisecond, and the screen keeps moving
 
-// Pictures that not every match shows, by a word in their names.
-const std::vector<std::string> ofSomeMatches = {"famous", "grand", "master", "score_effect"};
+// Pictures that not every match, or not every room, shows, by a word in their names.
+const std::vector<std::string> ofSomeMatches = {"famous", "grand", "master", "score_effect"},
+                               ofSomeRooms = {"general/ani/", "host_", "coach_", "grand"};
 
 struct Row {
     std::vector<std::string> modules, groups;
-    std::vector<std::string> own = {}; // a match's, of those words
+    std::vector<std::string> own = {}; // words of what it shows beside what all show
 };
 
 // On every table. No layout names them: they are wound around what rolls.
 constexpr const char* balls = "res://ani/asset/game/img/balls.png";
 
 const std::vector<Row> rows = {
-    {{"createRole"}, {"createrole", "guide", "main", "game", "general"}},
-    {{"guideHitBall"}, {"guide", "main", "game", "general"}},
-    {{"guideClub"}, {"main"}},
+    {{"createRole"}, {"createrole", "guide", "lobby", "game", "general"}},
+    {{"guideHitBall"}, {"guide", "lobby", "game", "general"}},
     {{"guideClubGame", "clubGame", "ladderGame", "leagueGame", "wechatBattleReady", "friendGame"},
      {"game", "club", "general"}},
     {{"grandGame", "phoneFeeGame"}, {"game", "club", "general"}, {"grand"}},
     {{"guideMasterGame"}, {"game", "club", "general"}, {"master", "score_effect"}},
     {{"main"}, {"lobby"}}, // the way back from each match is short
-    {{"guideMasterReady", "famousReady", "masterReady", "clubReady", "ladderReady", "chestBox", "leagueReady",
-      "grandReady", "phoneFeeReady"},
-     {"main", "general"}},
+    {{"guideClub", "clubReady"}, {"main", "general"}, {"club", "matching"}},
+    {{"ladderReady"}, {"main", "general"}, {"ladder", "matching", "main_01"}},
+    {{"leagueReady"}, {"main", "general"}, {"league", "grand_01.png"}},
+    {{"grandReady", "phoneFeeReady"}, {"main", "general"}, {"grand", "lobby_", "matching"}},
+    {{"famousReady"}, {"main", "general", "famous"}, {"famous", "main_01", "game_01"}},
+    {{"masterReady", "guideMasterReady"},
+     {"main", "general"},
+     {"master", "Master", "study", "coach", "createrole", "main_01"}},
+    {{"chestBox"}, {"main", "general"}, {"chestBox", "strongroom", "daily"}},
     {{"cueList"}, {"cue", "general"}},
     {{"famousGameNormal"}, {"game", "famous", "general"}, {"famous", "master", "score_effect"}},
     {{"famousGameSpecial", "famousGameBoss"}, {"game", "famous", "general"}, {"famous"}},
@@ -75,11 +81,15 @@ bool isForRooms(const std::string& uri) {
 }
 
 bool isShown(const std::string& uri, const Row& row, const std::string& group) {
-    if (!has(row.groups, "game") || !uri.starts_with("res://ani/")) return true;
-    if (group == "general" && isForRooms(uri)) return false;
-    return std::none_of(ofSomeMatches.begin(), ofSomeMatches.end(), [&](const std::string& word) {
-        return uri.find(word) != uri.npos && !has(row.own, word);
-    });
+    const auto isNamed = [&](const std::string& word) { return uri.find(word) != uri.npos; };
+    if (!uri.starts_with("res://ani/") || std::any_of(row.own.begin(), row.own.end(), isNamed)) return true;
+    if (has(row.groups, "game")) {
+        if (group == "general" && isForRooms(uri)) return false;
+        return std::none_of(ofSomeMatches.begin(), ofSomeMatches.end(), isNamed);
+    }
+    // The folder of the rooms has those of all of them: 150 MB, of which one shows 20.
+    return !has(row.groups, "main") || (uri.starts_with("res://ani/asset/general/") &&
+                                        std::none_of(ofSomeRooms.begin(), ofSomeRooms.end(), isNamed));
 }
 
 const std::vector<Value>& listOf(const Value& list) {
