@@ -63,7 +63,9 @@ void AudioDevice::expect() {
 }
 
 bool AudioDevice::isClock() {
-    if (opening_.valid() && opening_.wait_for(std::chrono::seconds(0)) == std::future_status::ready) finish();
+    if (!isAway_ && opening_.valid() &&
+        opening_.wait_for(std::chrono::seconds(0)) == std::future_status::ready)
+        finish();
     return clock_;
 }
 
