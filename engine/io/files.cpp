@@ -86,6 +86,9 @@ void syncFolder(const std::string& file) {
 namespace files {
 void setRoots(Roots roots) {
     where = std::move(roots);
+    // A packed file has one name alone: "a/b" isn't "a//b", as it is on a disk.
+    for (std::string* folder : {&where.package, &where.data})
+        while (folder->ends_with('/')) folder->pop_back();
 }
 const Roots& roots() {
     return where;

@@ -92,7 +92,7 @@ TEST_CASE("a package that is no folder is read all the same") {
         if (found != packed.end() && bytes) *bytes = found->second;
         return found != packed.end();
     };
-    files::setRoots({"package", folder.path + "/data", reader});
+    files::setRoots({"package/", folder.path + "/data", reader}); // as the host names it
     REQUIRE(files::write("data://b.txt", "written") == "");
     std::string bytes;
     for (const auto& [uri, content] :
