@@ -76,7 +76,10 @@ std::string numberText(double number, int digits) {
     if (std::fabs(number) < 1e14 && number == std::floor(number))
         return {text, std::to_chars(text, text + sizeof text, static_cast<long long>(number)).ptr};
     if (!std::isfinite(number)) return "0";
-    return {text, std::to_chars(text, text + sizeof text, number, std::chars_format::general, digits).ptr};
+    // iPhones' library has no std::to_chars for these. A comma is the point of the phone's language.
+    const int length = std::snprintf(text, sizeof text, "%.*g", digits, number);
+    std::replace(text, text + length, ',', '.');
+    return {text, text + length};
 }
 
 std::string written(const Value& value) {
