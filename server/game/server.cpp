@@ -235,7 +235,7 @@ void GameServer::tidy() {
     players.tidy();
     std::erase_if(sessions_, [](const auto& one) {
         const Session& session = one.second;
-        return !session.there && !session.client && session.evLost.empty() && session.evBack.empty();
+        return !session.there && !session.client && session.evLost.empty();
     });
 }
 
@@ -373,7 +373,7 @@ void GameServer::letIn(Client& client, const Player& player, bool sameDevice) {
         }
     }
     client.uid = player.uid;
-    const bool isNew = !sameDevice || !one.there, back = one.there && !one.client;
+    const bool isNew = !sameDevice || !one.there;
     one.there = true;
     one.client = &client;
     if (!sameDevice) {
@@ -381,7 +381,6 @@ void GameServer::letIn(Client& client, const Player& player, bool sameDevice) {
         one.memory.clear();
         players.forgetReplies(player.uid);
     }
-    if (back) one.evBack();
     for (const Feature& feature : allFeatures())
         if (feature.entered && isNew) feature.entered(*this, player);
     // Behind the answer. Who has logged in asks for the player first, and is told then.

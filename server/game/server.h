@@ -62,7 +62,6 @@ struct Session {
     RequestMemory memory;
     Value presence;           // what the friends are told, as the client puts it; nothing when away
     Event<> evLost;           // the connection has gone: nothing reaches the player
-    Event<> evBack;           // after evLost: the player is on a new connection
     Event<> evLeft;           // gone, and not back soon. Its listeners go with it
     bool there = false;       // from the login until evLeft
     int logins = 0;           // another number with each: whoever starts the game anew logs in again

@@ -343,14 +343,13 @@ TEST_CASE("players of the file that came before the database are taken over, onc
     }
 }
 
-TEST_CASE("who waits for a player hears of each loss and return at once") {
+TEST_CASE("who waits for a player hears of each lost line at once, and when nobody need wait any more") {
     World world;
     auto phone = std::make_unique<Phone>(world.app);
     const Value in = phone->ask("user.guest");
     Session& session = world.server.session(in["uid"].text());
     std::string heard;
     session.evLost.add([&] { heard += "lost "; });
-    session.evBack.add([&] { heard += "back "; });
     session.evLeft.add([&] { heard += "left "; });
     const auto resume = [&] {
         auto next = std::make_unique<Phone>(world.app);
@@ -361,13 +360,13 @@ TEST_CASE("who waits for a player hears of each loss and return at once") {
     world.app.run(0.1);
     CHECK(heard == "lost ");
     phone = resume();
-    CHECK(heard == "lost back ");
+    CHECK(heard == "lost ");
     // The phone has changed its network, and the server doesn't know yet.
     const auto old = std::exchange(phone, resume());
-    CHECK(heard == "lost back lost back ");
+    CHECK(heard == "lost lost ");
     phone->connection->close();
     world.app.run(20);
-    CHECK(heard == "lost back lost back lost left ");
+    CHECK(heard == "lost lost lost left ");
 }
 
 TEST_CASE("every command answers nonsense") {
