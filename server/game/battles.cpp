@@ -144,14 +144,13 @@ bool Battles::fits(const Applicant& a, const Applicant& b) const {
     return areLike(a.standing, b.standing, waited);
 }
 
-// Who has gone for good is told so when they are back. Who had the fee when they came may have lost it since, in a
-// match that they have left to the computer.
+// Who has gone for good is told so when they are back; whom there was no room for has never come. Who had the fee when
+// they came may have lost it since, in a match that they have left to the computer.
 void Battles::sift() {
     for (size_t i = applicants_.size(); i-- > 0;) {
         const Applicant one = applicants_[i];
-        const int error = !server_.session(one.uid).there ? cancelled
-                          : one.mode->refuse ? one.mode->refuse(*server_.players.find(one.uid), one.stake)
-                                             : 0;
+        const Player* player = server_.session(one.uid).there ? server_.players.find(one.uid) : nullptr;
+        const int error = !player ? cancelled : one.mode->refuse ? one.mode->refuse(*player, one.stake) : 0;
         if (error == 0) continue;
         applicants_.erase(applicants_.begin() + static_cast<std::ptrdiff_t>(i));
         one.answer(failed(error));
@@ -207,6 +206,12 @@ void Battles::begin(Applicant a, Applicant* b) {
     Random& random = app().random;
     const BattleMode& mode = *a.mode;
     std::array<Applicant*, 2> people{&a, b};
+    // The match before may have found no room, and taken one of them back.
+    if (!server_.players.find(a.uid) || (b && !server_.players.find(b->uid))) {
+        for (const Applicant* one : people)
+            if (one) one->answer(failed(cancelled));
+        return;
+    }
     Room::Plan plan = planOf(mode, a.stake);
     const int fee = mode.fee ? mode.fee(a.stake) : 0;
     for (int seat = 0; seat < 2; ++seat) {

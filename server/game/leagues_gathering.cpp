@@ -108,7 +108,7 @@ void Leagues::gather(Running& league) {
     for (int place = 0; place < Bracket::places; ++place) {
         const auto& one = league.places[place];
         if (!one || one->uid.empty()) continue;
-        if (server_.session(one->uid).there)
+        if (server_.session(one->uid).there && server_.players.find(one->uid))
             hasPeople = true;
         else
             leave({&league, place});

@@ -30,5 +30,5 @@ struct LetterRecord {
     }
 };
 
-// The player hears of it at once, or at the next login. Outside of a request save the players afterwards.
+// The player hears of it at once, or at the next login.
 void sendMail(GameServer& server, const Player& player, const Letter& letter);

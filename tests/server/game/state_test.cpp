@@ -232,6 +232,21 @@ TEST_CASE("who looks for a match on a full disk is told that there is no room, a
     CHECK(ann.isPlaying());
 }
 
+TEST_CASE("who comes on a full disk and asks for a match or a cup with the same breath brings nobody down") {
+    const Disk disk;
+    for (const char* cmd : {"play.apply", "play.applyLeague"}) {
+        World world(disk.settings);
+        world.app.setWallTime(world.app.wallTime() - std::fmod(world.app.wallTime(), 86400) +
+                              43200); // cups are open
+        Phone phone(world.app);
+        const FullDisk full;
+        phone.connection->sendRequest([](const Value&) {}, "user.guest", {});
+        phone.connection->sendRequest([](const Value&) {}, cmd, Value::of({{"id", 1}, {"room", 8}}));
+        world.app.run(40);
+        CHECK_FALSE(phone.connection->isOpen());
+    }
+}
+
 TEST_CASE("a heap of requests on one line holds up nobody") {
     World world;
     Guest ann(world), ben(world);
