@@ -36,7 +36,7 @@ void AudioPlayer::takeCard() {
         if (const uint32_t buffer = device_->newBuffer()) free_.push_back(buffer);
     samples_.resize(static_cast<size_t>(decoder_->rate() * pieceLength) *
                     static_cast<size_t>(decoder_->channels()));
-    if (next_ > 0) decoder_->seek(next_);
+    decoder_->seek(next_);
 }
 
 AudioPlayer::~AudioPlayer() {

@@ -156,8 +156,8 @@ void LobbyBadges::showActivityPacks(const Value& activities) {
         const Value& packs = activities[activity]["scheduleArr"];
         bool isAnyLeft = false;
         for (int place = 1; place <= packs.size(); ++place)
-            for (const Value::Field& pack : packs[place].table()->fields())
-                isAnyLeft |= pack.value.number() == notBought;
+            if (const Table* step = packs[place].table())
+                for (const Value::Field& pack : step->fields()) isAnyLeft |= pack.value.number() == notBought;
         scene_.showButton(button, isAnyLeft && activities[activity]["status"].text() == "online");
     }
 }
