@@ -11,8 +11,10 @@
 
 namespace {
 struct Asserts {
-    Asserts() { context.setAsDefaultForAssertsOutOfTestCases(); }
-    static inline doctest::Context context;
+    Asserts() {
+        static doctest::Context context;
+        context.setAsDefaultForAssertsOutOfTestCases();
+    }
 };
 struct Guest : Asserts, Journey {
     Guest() {
