@@ -120,9 +120,8 @@ Value changeMoney(const Player& player, int cash) {
         if (!best) break;
         if (id.empty()) id = *best;
         cash -= record<RechargeRecord>(*best).cash();
-        for (const Value& one :
-             giveRewards(player, records::byID(*best)["goodsData"]["reward"]).table()->list())
-            rewards.add(one);
+        const Value given = giveRewards(player, records::byID(*best)["goodsData"]["reward"]);
+        for (const Value& one : given.table()->list()) rewards.add(one);
     }
     return Value::of({{"rechargeID", id}, {"reward", rewards}, {"info", Value::of()}});
 }
