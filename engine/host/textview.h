@@ -34,9 +34,8 @@ class TextView : public std::enable_shared_from_this<TextView> {
 
     void setText(const std::string& text);
     const std::string& getText() const { return line_.text(); }
-    void setHint(std::string hint) {
-        hint_ = std::move(hint), isDressed_ = false;
-    } // shown while there is no text
+    // Shown while there is no text.
+    void setHint(std::string hint) { hint_ = std::move(hint), isDressed_ = false; }
     void setPassWordMode(bool hidden = true) { hidden_ = hidden, isDressed_ = false; }
 
     // Pixels of the view, or of the node that it lies on; never higher than the field.

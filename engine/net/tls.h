@@ -13,12 +13,14 @@ constexpr std::string_view unproven = "TLS: not proved: ";
 // And when nothing but the date is wrong: its certificate has ended, or this machine's clock is.
 constexpr std::string_view outdated = "TLS: not proved: not valid today: ";
 
-// Whom to trust, as PEM text or the path of a file or folder of such; by default the machine's own list, or the package's.
+// Whom to trust, as PEM text or the path of a file or folder of such; by default the machine's own list, or the
+// package's.
 void trustCertificates(const std::string& pemOrPath);
 
 // Who a server is: its certificate, with those above it, and its key.
 struct Identity;
-// Either as PEM text or the path of a file of such. None, and the reason in `error`, when they are none or don't belong together.
+// Either as PEM text or the path of a file of such. None, and the reason in `error`, when they are none or don't belong
+// together.
 std::shared_ptr<const Identity> readIdentity(const std::string& certificate, const std::string& key,
                                              std::string& error);
 // The moment at which its certificate ends, in seconds since 1970.

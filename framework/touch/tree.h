@@ -9,8 +9,8 @@
 
 namespace ui {
 // One lock on all touching but that of some nodes, and of the stages above them, held by whoever locked: it ends with
-// its holder, and ends nobody else's. It refuses every capture (taps, drags, holds) of a touch that went down while it was there,
-// also after it has ended; a touch must pass all locks. Nodes that only listen (catchTouch) still hear a
+// its holder, and ends nobody else's. It refuses every capture (taps, drags, holds) of a touch that went down while it
+// was there, also after it has ended; a touch must pass all locks. Nodes that only listen (catchTouch) still hear a
 // touch.
 class [[nodiscard]] TouchLock {
   public:

@@ -14,7 +14,7 @@ void login(StoreDone done);
 
 namespace wxshareHelper {
 enum class Scene { session, timeline }; // a chat, or the moments
-// Offers the player to send the picture, with a part of it as its thumbnail, in its pixels. `failed` when this phone can't;
-// WeChat itself tells nothing.
+// Offers the player to send the picture, with a part of it as its thumbnail, in its pixels. `failed` when this phone
+// can't; WeChat itself tells nothing.
 void sendImage(const std::string& file, const Box& thumbnail, Scene scene, std::function<void()> failed);
 } // namespace wxshareHelper

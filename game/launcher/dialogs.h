@@ -13,8 +13,8 @@
 // A toast with a text of the game: "${LOGIN_FAILED}".
 void showTip(const char* text);
 
-// Newer files haven't come. The player learns why, and tries again or quits; `ofLine` is the question when it was the line,
-// with its two buttons.
+// Newer files haven't come. The player learns why, and tries again or quits; `ofLine` is the question when it was the
+// line, with its two buttons.
 void askForUpdate(const std::string& error, std::array<const char*, 3> ofLine, std::function<void()> again);
 
 class DialogAgreement : public GameDialog {

@@ -1,5 +1,5 @@
-// What the host has to say and to give on the road: a city's ring, a word when a city ends and the next begins, and at its
-// end a cue.
+// What the host has to say and to give on the road: a city's ring, a word when a city ends and the next begins, and at
+// its end a cue.
 #pragma once
 
 #include "engine/core/value.h"

@@ -1,5 +1,5 @@
-// The older campaign: cities of sixteen levels, with a box for every four. One progress, as the server tells it, and three
-// ways to read it that followed each other.
+// The older campaign: cities of sixteen levels, with a box for every four. One progress, as the server tells it, and
+// three ways to read it that followed each other.
 #pragma once
 
 #include "game/frame/game_net.h"

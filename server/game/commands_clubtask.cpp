@@ -81,7 +81,8 @@ void settled(const Settlement& match) {
     clubTasks::count(player, room, "holeBall", merit.potted);
     const Value& cue =
         match.battle.room->plan().seats[static_cast<size_t>(match.seat)].card["currentCueInfo"];
-    if (match.isWon && merit.learns() && cue["lv"].whole() >= trusted[room]) clubTasks::count(player, room, "gradeCueWin");
+    if (match.isWon && merit.learns() && cue["lv"].whole() >= trusted[room])
+        clubTasks::count(player, room, "gradeCueWin");
     const Value task = clubTasks::of(player, room);
     const ClubTask& wanted = record<ClubTask>(task["clubTaskId"].text());
     // In a row, unless it is done already.

@@ -1,5 +1,6 @@
 // The daily practice: a small game a day, in a round of seven, and a prize for each of its stars. The phone says how many
-// there were: no game is lost, and the most that a day can bring is on its card. But it has to be begun, and takes its time.
+// there were: no game is lost, and the most that a day can bring is on its card. But it has to be begun, and takes its
+// time.
 #include "engine/core/app.h"
 #include "server/game/rewards.h"
 

@@ -1,9 +1,9 @@
 // The leagues of the server: who enrols, who plays whom, and who takes the cup.
 //
-// What a player needs of a league lies in that player's own data, so whatever happens to one of them happens to its player
-// in the same transaction. A server that was killed finds the league again as soon as somebody of it is back, with its
-// matches begun anew; and who comes back after its end hears how it went, however long that was, and on a game that was
-// started anew, too.
+// What a player needs of a league lies in that player's own data, so whatever happens to one of them happens to its
+// player in the same transaction. A server that was killed finds the league again as soon as somebody of it is back,
+// with its matches begun anew; and who comes back after its end hears how it went, however long that was, and on a game
+// that was started anew, too.
 #pragma once
 
 #include "server/game/battles.h"

@@ -6,8 +6,8 @@
 
 #include <string>
 
-// What misses and fouls cost. Where it is lives, the cue ball lies ready, a time that ran out is a stroke without force, and
-// a stage may be given up.
+// What misses and fouls cost. Where it is lives, the cue ball lies ready, a time that ran out is a stroke without
+// force, and a stage may be given up.
 enum class StageRules { points, lives };
 
 struct StageReplay {

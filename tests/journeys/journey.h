@@ -3,8 +3,8 @@
 //
 //     QUORVEL_PICTURES=/tmp/x QUORVEL_SCREEN=960x720 QUORVEL_LANGUAGE=zh-CN ./test journeys
 //
-// leaves pictures of the way in that folder; on another phone and in Chinese, if wanted. QUORVEL_SOUND=/tmp/x leaves there
-// what each journey sounds like, with a list of what began when; assets/audio/source/heard.py looks for each in it.
+// leaves pictures of the way in that folder; on another phone and in Chinese, if wanted. QUORVEL_SOUND=/tmp/x leaves
+// there what each journey sounds like, with a list of what began when; assets/audio/source/heard.py looks for each in it.
 #pragma once
 
 #include "app/game/game.h"

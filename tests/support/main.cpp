@@ -5,8 +5,8 @@
 #include <ctime>
 #include <doctest/doctest.h>
 
-// What the tests' machine is like: without a window and a sound card, unless somebody wants to look and to hear. It is noon
-// in Greenwich, on a Wednesday; a test that is about another moment or place sets it.
+// What the tests' machine is like: without a window and a sound card, unless somebody wants to look and to hear. It is
+// noon in Greenwich, on a Wednesday; a test that is about another moment or place sets it.
 static const bool isSet = [] {
     setenv("SDL_VIDEODRIVER", "offscreen", 0);
     setenv("ALSOFT_DRIVERS", "null", 0);

@@ -19,8 +19,8 @@ int main(int count, char** words) {
                 "%d fees, %d prizes, %d not played for\n"
                 "%d servers killed, %d lines lost, %d players away, %d games begun anew, %d quit, %d matches given up, "
                 "%d lost on time; %.0f hours\n",
-                season.won(), of.cups, of.unseen, season.forsaken(), of.fees, of.prizes, of.voided, of.kills, of.lostLines,
-                of.absences, of.restarts, of.quits, of.surrenders, of.timesOut, season.app.time() / 3600);
+                season.won(), of.cups, of.unseen, season.forsaken(), of.fees, of.prizes, of.voided, of.kills,
+                of.lostLines, of.absences, of.restarts, of.quits, of.surrenders, of.timesOut, season.app.time() / 3600);
     if (fault.empty()) return 0;
     std::fprintf(stderr, "%s\n", fault.c_str());
     return 1;
