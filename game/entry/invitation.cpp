@@ -8,8 +8,8 @@
 #include "game/session/net_friend.h"
 #include "game/session/reward_queue.h"
 
-static constexpr double longestOpening =
-    5; // seconds until a new screen has told the friends where the player is
+// Seconds until a new screen has told the friends where the player is.
+static constexpr double longestOpening = 5;
 
 Invitation::Invitation() {
     Net_friend& friends = net<Net_friend>();

@@ -57,8 +57,7 @@ void checkWeixin(const Value& record, const Callback& callback) {
     if (token.isNothing() || !wxloginHelper::isThere()) return callback("no WeChat login", {});
     NetLogin::checkWechat(
         Value::of({{"refreshToken", token}, {"wxAppId", appId}}), [=](const Value& error, const Value&) {
-            // Meanwhile the player may have come in by another way, whose key is kept there
-            // now.
+            // Meanwhile the player may have come in by another way, whose key is kept there now.
             if (NetLogin::isRefusal(error) && cache::getData("loginInfo")["refreshToken"] == token)
                 cache::saveData("loginInfo", Value::of());
             if (error.truth()) return callback(error, {});

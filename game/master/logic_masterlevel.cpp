@@ -20,8 +20,8 @@
 
 namespace {
 constexpr const char *otherBall = "301001", *leaveTable = "301009";
-constexpr int scoringLevel =
-    5; // the first that isn't led by the hand tells how shots are worth, if nothing has before
+// The first that isn't led by the hand tells how shots are worth, if nothing has before.
+constexpr int scoringLevel = 5;
 constexpr int manyFailures = 8; // after which the ideal shot is pointed to
 } // namespace
 

@@ -10,9 +10,8 @@
 // Words from which names are made for who can't think of one.
 class Config_randomNickName : public GameConfig {
   public:
-    static const Value& getRandomRuleList() {
-        return readData("global.nickNameRule");
-    } // lists, in their order
+    // Lists, in their order.
+    static const Value& getRandomRuleList() { return readData("global.nickNameRule"); }
     static const Value& getNickNameList() { return readData("global.nickNameList"); }
     static std::string makeName();
 };

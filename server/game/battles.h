@@ -43,8 +43,7 @@ struct BattleMode {
     // The computer plays there at once, and gently.
     bool (*isLesson)(const std::string& stake) = nullptr;
     double turnTime = Room::Plan().turnTime;
-    double thinkTime =
-        0; // seconds of thought for either player in the whole match; 0: as much as the turns give
+    double thinkTime = 0; // seconds of either player in the whole match; 0: as much as the turns give
     double mostAway = 0;         // seconds; see Room::Plan
     const char* gains = nullptr; // the record that says what cues bring there, when it isn't the stake's
     bool isDrawn = false;        // who meets whom, so that nobody can arrange it: every match counts
