@@ -43,7 +43,7 @@ void TableMotion::step() {
         if (!contacts_.empty()) evStep(contacts_);
         return;
     }
-    if (++rest_ > falling) frames_.cancel();
+    if (++rest_ > falling) frames_.cancel(), time_ = steps_ = 0;
     if (!std::exchange(isRunning_, false)) return;
     evRest();
 }
