@@ -62,6 +62,7 @@ void Widget_titleFamous::rollIn() {
 void Widget_titleFamous::shine() {
     windowLight_->playAction("ani_nextball", [this] { windowLight_->hide(); });
     if (!onTable_ || !onTable_->getIsLive()) return;
+    follow_.cancel();
     if (tableLight_) tableLight_->remove();
     tableLight_ = make<GameAction>("act_nextBall", table_);
     tableLight_->setScale(tableLightScale);

@@ -125,7 +125,9 @@ void Logic_masterNormal::askToLeave() {
 
 void Logic_masterNormal::playVideo() {
     if (isOver_ || isBuying_ || table_->isMoving()) return;
-    if (net<Net_master>().isHavedVideo(levelId_)) return playOneVideo(false);
+    // A film that was bought just before the game ended still passes its level.
+    const bool isFirst = Net_master::levelOf(levelId_) > net<Net_master>().checkLevelProgressK(city_);
+    if (net<Net_master>().isHavedVideo(levelId_)) return playOneVideo(isFirst);
     if (isPackBought(levelId_)) return buyVideo(); // all of the city's are paid for
     const auto offer = openDialog<Dialog_buyMasterVideo>(levelId_);
     question_ = offer;
