@@ -327,12 +327,6 @@ std::array<Value, 2> Battles::settle(Battle& battle) {
             server_.push(player->uid, "play.totals", withTotals(*player));
     for (Handle& one : battle.losses) one.cancel();
     settled_.push_back(battles_[id]);
-    server_.agent->after(remembered, [this, id] {
-        const auto found = battles_.find(id);
-        if (found == battles_.end()) return;
-        std::erase_if(last_, [&](const auto& one) { return one.second == found->second; });
-        battles_.erase(found);
-    });
     return told;
 }
 
@@ -345,14 +339,27 @@ static bool isKept(const Battle& battle) {
 // A match that was played is paid, however full the disk was when it ended. Something else of the same frame may have
 // been refused, after the match was saved.
 void Battles::booked(bool isSaved) {
-    for (const auto& one : std::exchange(settled_, {}))
-        if (!isSaved)
-            server_.agent->after(anotherTry, [one] {
-                const auto battle = one.lock();
-                if (!battle || isKept(*battle)) return;
-                battle->praiseChips = {}; // were taken back, too
-                battle->room->settleAgain();
-            });
+    for (const auto& one : std::exchange(settled_, {})) {
+        if (isSaved) {
+            forgetLater(one);
+            continue;
+        }
+        server_.agent->after(anotherTry, [this, one] {
+            const auto battle = one.lock();
+            if (!battle || isKept(*battle)) return forgetLater(one);
+            battle->praiseChips = {}; // were taken back, too
+            battle->room->settleAgain();
+        });
+    }
+}
+
+void Battles::forgetLater(const std::weak_ptr<Battle>& one) {
+    server_.agent->after(remembered, [this, one] {
+        const auto battle = one.lock();
+        if (!battle) return;
+        std::erase_if(last_, [&](const auto& last) { return last.second == battle; });
+        battles_.erase(battle->room->plan().id);
+    });
 }
 
 void Battles::giveBack(const Player& player) {

@@ -155,6 +155,7 @@ class Battles {
     Battle& open(const BattleMode& mode, const std::string& stake, Room::Plan plan);
     std::array<Value, 2> settle(Battle& battle);
     void booked(bool isSaved);
+    void forgetLater(const std::weak_ptr<Battle>& one);
 
     GameServer& server_;
     std::vector<Applicant> applicants_;

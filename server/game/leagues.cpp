@@ -129,6 +129,13 @@ Battle* Leagues::battleOf(const Running& league, const std::string& uid) const {
 // Playing.
 
 void Leagues::step() {
+    // Whoever misses the end finds it among the player's own data. First, for what is booked here isn't saved yet.
+    std::erase_if(leagues_, [this](const auto& one) {
+        return one->isFull ? one->isOver() && !owes(*one)
+                           : std::none_of(one->places.begin(), one->places.end(), [this](const auto& place) {
+                                 return place && !place->uid.empty() && server_.session(place->uid).there;
+                             });
+    });
     for (size_t i = 0; i < leagues_.size(); ++i) {
         Running& league = *leagues_[i];
         league.isFull ? play(league) : gather(league);
@@ -136,13 +143,6 @@ void Leagues::step() {
         league.bookAgainAt = -1;
         changed(league);
     }
-    // Whoever misses the end finds it among the player's own data.
-    std::erase_if(leagues_, [this](const auto& one) {
-        return one->isFull ? one->isOver() && !owes(*one)
-                           : std::none_of(one->places.begin(), one->places.end(), [this](const auto& place) {
-                                 return place && !place->uid.empty() && server_.session(place->uid).there;
-                             });
-    });
 }
 
 void Leagues::play(Running& league) {
