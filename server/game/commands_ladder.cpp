@@ -153,7 +153,7 @@ std::array<Value, 2> settle(const Battle& battle) {
         turnSeason(ladder);
         const bool isWon = battle.room->winner() == seat;
         LadderPlace place = LadderPlace::of(ladder);
-        place.play(isWon);
+        if (!isWon || !meritOf(battle, seat).wasAway) place.play(isWon);
         place.write(ladder);
         const char* count = isWon ? "winNum" : "loseNum";
         ladder.set(count, ladder[count].whole() + 1);

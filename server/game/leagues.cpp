@@ -24,9 +24,10 @@ constexpr double skilled = 0.9; // the better of two computers
 // so many bring what the week's first cup does, whoever wins them.
 constexpr int mostFamiliar = 2, mostFamiliarCups = 3, mostHomeCups = 6;
 
-// Whether the player has played in the league of which `now` is kept.
+// Whether the player has played in the league of which `now` is kept, and not mostly the house.
 bool hasPlayed(const Value& now) {
-    return now["strokes"].whole() >= Merit::fewStrokes;
+    const int strokes = now["strokes"].whole();
+    return strokes >= Merit::fewStrokes && strokes >= now["houseStrokes"].whole();
 }
 
 std::array<Value, 2> settle(const Battle& battle) {
@@ -201,8 +202,11 @@ void Leagues::decided(const Battle& battle) {
                 guests_[player->uid].reported = server_.session(player->uid).presence;
                 // Against somebody who has hardly sat down nobody has to play.
                 const Value now = lastOf(*player);
-                if (now["id"].text() == league->id && room.referee().figures(1 - seat).strokes > 0)
-                    now.set("strokes", now["strokes"].whole() + room.ownStrokes(seat));
+                if (now["id"].text() == league->id && room.referee().figures(1 - seat).strokes > 0) {
+                    const int own = room.ownStrokes(seat), all = room.referee().figures(seat).strokes;
+                    now.set("strokes", now["strokes"].whole() + own);
+                    now.set("houseStrokes", now["houseStrokes"].whole() + all - own);
+                }
             }
             const int winner = league->bracket.match(number).places[static_cast<size_t>(room.winner())];
             // Decided already when the disk had no room for what it brought.

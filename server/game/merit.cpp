@@ -6,5 +6,5 @@ Merit meritOf(const Battle& battle, int seat) {
     const Room& room = *battle.room;
     const int strokes = room.ownStrokes(seat);
     return {strokes, room.ownPots(seat), room.winner() == seat, room.quitter() == seat,
-            strokes == 0 && room.referee().figures(seat).strokes > 0};
+            2 * strokes < room.referee().figures(seat).strokes};
 }

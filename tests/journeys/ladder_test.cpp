@@ -238,11 +238,9 @@ TEST_CASE("who reaches the top is given a cue, once, and has a rank in place of 
     player.visit();
     CHECK_FALSE(player.sees("btn_getCueFX_BG"));
 
-    BarePhone other(0.1);
-    player.wait(1);
-    other.play("play.applyLadder", Value::of());
-    player.begin();
-    player.endIn(*player.server->keep<Battles>().last(userInfo().getUid()), other);
+    player.begin(); // nobody stands as high: the computer comes
+    Room& room = *player.server->keep<Battles>().last(userInfo().getUid())->room;
+    room.giveUp(1 - room.seatOf(userInfo().getUid()));
     REQUIRE(player.awaits("btn_resultBg_left", 30));
     player.wait(5);
     player.shoot("ladder_top_won");

@@ -42,7 +42,8 @@ struct Contender : Journey {
     void strikeSome() {
         const int own = room()->seatOf(userInfo().getUid());
         const auto isPlayed = [&] {
-            return room()->ownStrokes(own) >= 3 && room()->referee().figures(1 - own).strokes > 0;
+            const int strokes = room()->ownStrokes(own), all = room()->referee().figures(own).strokes;
+            return strokes >= 3 && 2 * strokes >= all && room()->referee().figures(1 - own).strokes > 0;
         };
         for (int second = 0; second < 300 && room() && !isPlayed(); ++second) {
             wait(1);
@@ -235,6 +236,7 @@ TEST_CASE("whoever starts the game anew finds the league where it stands by then
         REQUIRE(player.awaits("cut_powerBar_cue", 900));
         player.wait(9);
     }
+    player.strikeSome(); // not only the house has played
     Room& room = *player.room();
     close(30);
     room.giveUp(1 - room.seatOf(uid));

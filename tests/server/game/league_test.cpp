@@ -139,6 +139,30 @@ TEST_CASE("a cup that is won on a full disk is the player's as soon as there is 
     CHECK(hall.server->keep<Leagues>().count() == 0);
 }
 
+TEST_CASE("a cup that the house has won for somebody who is away brings nothing") {
+    Hall hall;
+    BarePhone ann;
+    hall.app.run(1);
+    ann.thinks = false;
+    REQUIRE(hall.enrol(ann) == 0);
+    const auto now = [&] { return hall.server->players.find(ann.uid)->part("league")["now"]; };
+    const auto isOver = [&] {
+        Battle* battle = hall.server->keep<Battles>().last(ann.uid);
+        if (!battle || battle->room->isOver()) return now()["reward"].isTable();
+        Room& room = *battle->room;
+        const int own = room.seatOf(ann.uid);
+        const int byHouse = room.referee().figures(own).strokes - room.ownStrokes(own);
+        if (room.ownStrokes(own) == 3) ann.hangUp(1e6); // three strokes, and now the house
+        if (byHouse >= 4) room.giveUp(1 - own);
+        return false;
+    };
+    REQUIRE(hall.await(6000, isOver));
+    CHECK(Bracket(now()["bracket"]).winner() != -1);
+    CHECK(now()["strokes"].whole() >= 3);
+    CHECK(now()["reward"]["isVoid"].truth());
+    CHECK(now()["reward"]["reward"].size() == 0);
+}
+
 TEST_CASE(
     "a cup among one's own guests brings nothing unless it is played, and then only a few times a day") {
     Hall hall;
