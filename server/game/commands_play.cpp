@@ -30,6 +30,19 @@ template <Value (Room::*ask)(int seat)> Value act(Request& request) {
     return (battle->room.get()->*ask)(battle->room->seatOf(request.player->uid));
 }
 
+// One that comes too early is played when its turn begins.
+Value strike(Request& request) {
+    const Battle* battle = request.server.keep<Battles>().find(request);
+    if (!battle) return failed(over);
+    Room& room = *battle->room;
+    const int seat = room.seatOf(request.player->uid);
+    const bool isEarly =
+        room.awaitsTurn(seat, [&room, seat, args = request.args, answer = request.server.later()] {
+            answer(room.strike(seat, args));
+        });
+    return isEarly ? Value() : room.strike(seat, request.args);
+}
+
 // The answer tells at once what it has cost.
 Value giveUp(Request& request) {
     const Battle* battle = request.server.keep<Battles>().find(request);
@@ -87,7 +100,7 @@ Feature featureOf_play() {
         .commands =
             {
                 {"play.ready", act<&Room::ready>, Command::asks},
-                {"play.hit", act<&Room::strike>, Command::asks},
+                {"play.hit", strike, Command::asks},
                 {"play.move_subline", act<&Room::turnCue>, Command::asks},
                 {"play.tech_ball", act<&Room::setSpin>, Command::asks},
                 {"play.free_ball", act<&Room::placeBall>, Command::asks},

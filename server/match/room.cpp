@@ -216,6 +216,14 @@ Value Room::placeBall(int seat, const Value& args) {
     return Value::of();
 }
 
+bool Room::awaitsTurn(int seat, std::function<void()> strike) {
+    const double wait = thinksSince_ - agent_->time();
+    if (isOver() || shooter() != seat || wait <= 0) return false;
+    early_.cancel();
+    early_ = agent_->after(wait, std::move(strike));
+    return true;
+}
+
 Value Room::strike(int seat, const Value& args) {
     const Hit hit{args["vigor"].whole(), args["rx"].whole(), args["ry"].whole(), args["tx"].whole(),
                   args["ty"].whole()};

@@ -77,6 +77,9 @@ class Room {
     // What the players send, with the reply to each. What is refused changes nothing.
     Value ready(int seat);
     Value strike(int seat, const Value& args);
+    // The turn may not have begun: balls still roll, whatever a changed phone makes of them. Then this gives true, and
+    // calls the function when it has; of several the last one.
+    bool awaitsTurn(int seat, std::function<void()> strike);
     Value turnCue(int seat, const Value& args);
     Value setSpin(int seat, const Value& args);
     Value placeBall(int seat, const Value& args);
@@ -163,7 +166,7 @@ class Room {
     std::array<Value, 2> settled_;
     pool::Spot aim_{pool::ONE, 0}, spin_;
     ComputerTurn turn_; // being shown
-    Handle clock_, hand_;
+    Handle clock_, hand_, early_;
     bool judging_ = false;           // a stroke has been played and the next turn not yet told
     double begunAt_ = -1;            // by the agent's time, as all moments here
     std::array<double, 2> thinking_; // what is left on the chess clocks, but for the turn that runs

@@ -87,6 +87,23 @@ TEST_CASE_FIXTURE(House, "matches that nobody plays count five times a day, and 
     CHECK_FALSE(ben.replyTo("play.give_up")["isVoid"].truth());
 }
 
+TEST_CASE_FIXTURE(House, "a table keeps its own time, however soon phones strike again") {
+    meet("play.apply", Value::of({{"id", 1}}));
+    const Room& room = *server.keep<Battles>().last(ann.uid)->room;
+    int refused = 0;
+    const Value stroke = Value::of({{"vigor", 40000}, {"rx", 65536}, {"ry", 0}, {"tx", 0}, {"ty", 0}});
+    for (int i = 0; i < 300 && !room.isOver(); ++i) {
+        for (BarePhone* one : {&ann, &ben})
+            one->ask("play.hit", stroke.clone(),
+                     [&](const Value& reply) { refused += reply["err"].truth(); });
+        app.run(0.1);
+    }
+    const int strokes = room.referee().figures(0).strokes + room.referee().figures(1).strokes;
+    CHECK(strokes >= 3);
+    CHECK(strokes <= 15); // in half a minute
+    CHECK(refused > 0);   // of who isn't on turn
+}
+
 TEST_CASE_FIXTURE(House, "a letter brings as many parts as it promises, each one of its own") {
     const auto parts = [&] { return player(ann).part("equips").size(); };
     const int before = parts();
