@@ -5,6 +5,10 @@
 #include "server/game/tally.h"
 #include "server/game/testers.h"
 
+#include <algorithm>
+#include <map>
+#include <string_view>
+
 namespace {
 
 // The session id lets the player back in after a lost connection; a new login ends it.
@@ -20,10 +24,38 @@ Value refusal(Request& request) {
     return failed(errors::wrongLogin);
 }
 
-// None when this connection has made enough of them: each costs the server a place for ever.
+// How many new players come from each address: as many at once as a phone company may send, then one every few seconds.
+// Each costs the server a place for ever, and would have all that is given to a new one.
+class Newcomers {
+  public:
+    explicit Newcomers(GameServer& server) {
+        server.agent->onTimer(pause, [this] {
+            std::erase_if(until_, [](const auto& one) { return one.second < app().time(); });
+        });
+    }
+    bool mayCome(const std::string& home) {
+        double& until = until_[home];
+        if (until > app().time() + (atOnce - 1) * pause) return false;
+        until = std::max(until, app().time()) + pause;
+        return true;
+    }
+
+  private:
+    static constexpr double atOnce = 200, pause = 10; // seconds
+
+    std::map<std::string, double> until_; // app time at which all of them are forgotten
+};
+
+// This machine's own address, 127.0.0.1: tools play from here, or a proxy hides everybody behind it.
+constexpr std::string_view here{"\x7f\0\0\1", 4};
+
+// None when too many have come from there.
 Player* create(Request& request) {
-    constexpr int most = 20;
-    if (++request.client.newPlayers > most) return nullptr;
+    const std::string& home = request.client.peer;
+    if (home != here && !request.server.keep<Newcomers>().mayCome(home)) {
+        request.server.keep<Tally>().add("were too many new players from one address");
+        return nullptr;
+    }
     return &request.server.players.create(request.server.settings.grown);
 }
 

@@ -52,7 +52,6 @@ struct Client {
     std::string peer; // the household that it calls from
     double heardAt = 0;
     int lastSeqid = 0;  // what comes after it is new, what doesn't has come twice
-    int newPlayers = 0; // made for it
     bool busy = false;  // with something slow
     bool waits = false; // for a place, or for the end of maintenance
 };

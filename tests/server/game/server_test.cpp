@@ -471,6 +471,22 @@ TEST_CASE("one address takes half of the places, whoever has logged in from ther
     CHECK(Phone(world.app).ask("user.guest")["uid"].isText());
 }
 
+TEST_CASE("many new players may come from one address at once, and then some a minute") {
+    World world;
+    const auto come = [&](int tries) {
+        int in = 0;
+        Phone phone(world.app);
+        for (int i = 0; i < tries; ++i) in += phone.ask("user.guest")["uid"].isText();
+        return in;
+    };
+    const Value known = Phone(world.app).ask("user.guest");
+    CHECK(std::abs(come(250) - 200) < 3);
+    CHECK(come(10) < 2);
+    CHECK(Phone(world.app).ask("user.relogin", known)["uid"] == known["uid"]);
+    world.app.run(60);
+    CHECK(std::abs(come(30) - 6) < 2);
+}
+
 TEST_CASE("who comes during maintenance is called when it is over") {
     World world;
     world.server.status = "maintenance";
