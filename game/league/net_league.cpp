@@ -85,7 +85,9 @@ void Net_league::applyLeague(int room, int mode, Callback callback) {
     forget();
     sendRequest(
         [this, callback = std::move(callback)](const Value& error, const Value& reply) {
-            enterAll(reply["playerInfo"], reply["league"].text());
+            // After a lost line all eight may have been told already: the answer is older, and knows fewer.
+            if (const std::string& league = reply["league"].text(); league.empty() || league != league_)
+                enterAll(reply["playerInfo"], league);
             callback(error, reply);
         },
         "play.applyLeague", Value::of({{"room", room}, {"id", mode}}));

@@ -65,8 +65,11 @@ void Net_friend::followFriends() {
     });
     onPush("friend.pushStatusFriend", [this](const Value& message) { moved(message["data"]); });
     onPush("friend.initFriendStatus", [this](const Value&) { setMyFriendStatus(status_); });
+    // Lines that may have been lost with the connection come again.
     onPush("friend.pushChatFriend", [this](const Value& message) {
-        wrote(message["data"]["uid"].text(), message["data"]["chat"].text(), other);
+        const Value& line = message["data"];
+        if (line["number"].isNothing() || heard_.insert(line["number"].number()).second)
+            wrote(line["uid"].text(), line["chat"].text(), other);
     });
 }
 

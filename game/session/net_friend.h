@@ -100,6 +100,7 @@ class Net_friend : public GameNet {
     void restoreStatus();
 
     Friends friendList_, applyList_, chatList_; // records of chatList_ are those of friendList_
+    std::set<double> heard_;                    // numbers of the friends' lines
     std::string lookingAt_;
     Value status_ = Value::of({{"type", "main"}});
     Value statusBefore_;             // before the invitation

@@ -35,7 +35,6 @@ void Net_mail::getMailReward(const Value& id, Callback callback) {
                                    return one["id"] == id && one["del"].truth();
                                });
                            if (mail != mails_.end()) mails_.erase(mail);
-                           net<Logic_autoMsg>().decreaseAmt("Mail", 1);
                        }),
                 "mail.rewardMail", Value::of({{"id", id}}));
 }

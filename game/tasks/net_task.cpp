@@ -1,6 +1,5 @@
 #include "game/tasks/net_task.h"
 
-#include "game/session/auto_msg.h"
 #include "game/session/booked.h"
 
 void Net_task::getMainTasks(Callback callback) {
@@ -11,20 +10,12 @@ void Net_task::getDailyTasks(Callback callback) {
     sendRequest(dataTo(std::move(callback)), "task.dailyTask", Value::of());
 }
 
-// One task less waits for its claim.
-static std::function<void(const Value&)> countDown(const char* counter) {
-    return [counter](const Value&) {
-        for (const char* one : {counter, "Task"}) net<Logic_autoMsg>().decreaseAmt(one, 1);
-    };
-}
-
 void Net_task::mainTaskReward(const std::string& taskId, Callback callback) {
-    sendRequest(booked(std::move(callback), countDown("MTask")), "task.mainTaskReward",
-                Value::of({{"taskId", taskId}}));
+    sendRequest(booked(std::move(callback)), "task.mainTaskReward", Value::of({{"taskId", taskId}}));
 }
 
 void Net_task::dailyTaskReward(const std::string& dailyTaskId, Callback callback) {
-    sendRequest(booked(std::move(callback), countDown("DTask")), "task.dailyTaskReward",
+    sendRequest(booked(std::move(callback)), "task.dailyTaskReward",
                 Value::of({{"dailyTaskId", dailyTaskId}}));
 }
 

@@ -1,5 +1,7 @@
+#include "engine/core/app.h"
 #include "game/rules/friends.h"
 #include "server/game/battles.h"
+#include "server/game/clock.h"
 #include "server/game/statistics.h"
 #include "server/game/vip.h"
 
@@ -153,13 +155,65 @@ Value getLastPvpPlayer(Request& request) {
 }
 
 constexpr size_t longestChat = 4000; // bytes: a phone's field takes a thousand letters of any language
+// A phone that has gone quiet is still spoken to for so many seconds, until the server lets go of its line.
+constexpr double unheard = 90;
+
+// What was said of late to phones that may not have heard it. They know each line by its number.
+class Talk {
+  public:
+    explicit Talk(GameServer& server) : server_(server), last_(serverNow()) {
+        server_.evCommit.add([this](bool isSaved) {
+            for (auto& [uid, line] : std::exchange(said_, {}))
+                if (isSaved) keep(lines_[uid], line); // else it is asked for again
+        });
+        server_.agent->onTimer(3600, [this] {
+            std::erase_if(lines_, [this](const auto& one) { return !server_.session(one.first).there; });
+        });
+    }
+
+    void say(const std::string& uid, const Value& message) {
+        message.set("number", ++last_); // another one than before the server's new start
+        said_.push_back({uid, {server_.session(uid).logins, app().time(), message}});
+        server_.push(uid, "friend.pushChatFriend", withData(message));
+    }
+
+    // A game that was started anew shows no old talk.
+    void tell(const std::string& uid) {
+        const auto found = lines_.find(uid);
+        if (found == lines_.end()) return;
+        const Session& session = server_.session(uid);
+        for (const Line& one : found->second)
+            if (one.login == session.logins && one.at > session.lostAt - unheard)
+                server_.push(uid, "friend.pushChatFriend", withData(one.message));
+    }
+
+  private:
+    struct Line {
+        int login; // of who hears it
+        double at; // app time
+        Value message;
+    };
+
+    static void keep(std::vector<Line>& lines, const Line& line) {
+        std::erase_if(lines, [&](const Line& one) { return one.at < line.at - unheard; });
+        lines.push_back(line);
+    }
+
+    GameServer& server_;
+    double last_;
+    std::vector<std::pair<std::string, Line>> said_; // in this frame
+    std::map<std::string, std::vector<Line>> lines_; // by who hears them
+};
+
+void tell(GameServer& server, const Player& player) {
+    server.keep<Talk>().tell(player.uid);
+}
 
 Value chatFriend(Request& request) {
     const std::string &uid = request.args["uid"].text(), &chat = request.args["chat"].text();
     if (!holds(*request.player, "friends", uid) || !request.server.isOnline(uid)) return failed(friendAway);
     if (chat.empty() || chat.size() > longestChat) return failed(errors::badArguments);
-    request.server.push(uid, "friend.pushChatFriend",
-                        withData(Value::of({{"uid", request.player->uid}, {"chat", chat}})));
+    request.server.keep<Talk>().say(uid, Value::of({{"uid", request.player->uid}, {"chat", chat}}));
     return withData(Value::of({{"chat", chat}}));
 }
 
@@ -208,5 +262,6 @@ Feature featureOf_friend() {
                 {"friend.refusalFriendBattle", end<refused>},
                 {"friend.cancelFriendBattle", end<cancelled>},
             },
+        .tell = tell,
     };
 }

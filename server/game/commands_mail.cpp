@@ -38,6 +38,9 @@ Value rewardMail(Request& request) {
     const Value entries = open(player, *mail);
     mails.erase(mail);
     setMails(player, mails);
+    request.server.agent->nextTick([&server = request.server, uid = player.uid] {
+        if (const Player* reader = server.players.find(uid)) tellCounts(server, *reader);
+    });
     return withData(withTotals(player, Value::of({{"reward", entries}})));
 }
 
