@@ -185,10 +185,12 @@ void NetManager::resume() {
     if (sid.empty()) return onResumed();
     sendRequest(
         [this](const Value& error, const Value& reply) {
-            if (error.truth() || reply["uid"].isNothing())
-                giveUp(unreachable);
-            else
+            // The day may have turned while the server's disk is full. The player is in all the same.
+            constexpr int notSaved = 1008;
+            if (error == notSaved || (!error.truth() && !reply["uid"].isNothing()))
                 onResumed();
+            else
+                giveUp(unreachable);
         },
         "conn.resume", Value::of({{"sid", sid}}));
 }

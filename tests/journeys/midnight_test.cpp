@@ -6,6 +6,7 @@
 #include "server/game/rewards.h"
 #include "server/game/tasks.h"
 #include "tests/journeys/journey.h"
+#include "tests/support/full_disk.h"
 
 #include <cstdlib>
 #include <ctime>
@@ -81,4 +82,26 @@ TEST_CASE("the day turns with the server's clock, and each of its claims is made
         CHECK(!player.sees("btn_task_get"));
         player.checkPurse();
     }
+}
+
+TEST_CASE("who plays while the day turns on a server's full disk stays in the game, and finds the day when "
+          "there is room") {
+    Journey player;
+    ServerSettings settings;
+    settings.file = "data://players.db";
+    player.serve(settings);
+    player.complaints->announced = {"Cannot write"};
+    player.start();
+    player.come();
+    const int before = userInfo().get("day").whole();
+    {
+        const FullDisk full;
+        app().setWallTime(app().wallTime() + 86400);
+        player.wait(720);
+        CHECK(player.phone.asked.empty());
+    }
+    player.wait(120);
+    CHECK(player.phone.asked.empty());
+    CHECK(userInfo().get("day").whole() == before + 1);
+    player.checkPurse();
 }

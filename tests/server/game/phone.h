@@ -5,28 +5,31 @@
 #include "engine/net/memory_network.h"
 #include "framework/net/connection.h"
 #include "server/game/server.h"
+#include "tests/support/full_disk.h"
 
-#include <csignal>
 #include <doctest/doctest.h>
-#include <sys/resource.h>
 
 // A client as small as can be: through the gate, then requests that wait for their reply.
 struct Phone {
     // By TLS when it has a name to prove.
-    explicit Phone(App& a, int gate = 7710, const std::string& name = "") : app(a), gate_(gate), name_(name) { dial(); }
+    explicit Phone(App& a, int gate = 7710, const std::string& name = "") : app(a), gate_(gate), name_(name) {
+        dial();
+    }
 
     // On a new line; the old one is closed.
     void dial() {
         connection = nullptr;
         Connection::Handler atGate;
-        atGate.onRequest = [this](Connection& one, const std::string&, const Value& message, const std::string&) {
+        atGate.onRequest = [this](Connection& one, const std::string&, const Value& message,
+                                  const std::string&) {
             place = message;
             one.close();
         };
         connection = connect("127.0.0.1", gate_, atGate);
         app.run(0.1);
         Connection::Handler handler;
-        handler.onRequest = [this](Connection&, const std::string& cmd, const Value& message, const std::string&) {
+        handler.onRequest = [this](Connection&, const std::string& cmd, const Value& message,
+                                   const std::string&) {
             if (cmd == "push.push")
                 counts = message["head"];
             else
@@ -71,19 +74,4 @@ struct World {
     App app;
     MemoryNetwork net;
     GameServer server;
-};
-
-// No file grows while it lives.
-struct FullDisk {
-    FullDisk() : old(signal(SIGXFSZ, SIG_IGN)) {
-        getrlimit(RLIMIT_FSIZE, &limit);
-        const rlimit none{0, limit.rlim_max};
-        setrlimit(RLIMIT_FSIZE, &none);
-    }
-    ~FullDisk() {
-        setrlimit(RLIMIT_FSIZE, &limit);
-        signal(SIGXFSZ, old);
-    }
-    rlimit limit{};
-    sighandler_t old;
 };
