@@ -58,6 +58,9 @@ Game::Game(int server) : server_(server), keys_(strings_) {
     life_.on(evLoginAnew(), [this](const MakeLogin& login) {
         app().root()->nextTick(life_.bound([this, login] { startAnew(login); }));
     });
+    // Who plays on with a full phone is remembered as soon as there is room, at the latest when the game is put away.
+    life_.own(app().root()->onTimer(60, cache::saveRest));
+    life_.on(app().evPause, cache::saveRest);
     initSDKs(life_.bound([this, settings](const Value& error) {
         if (!error.truth())
             prelauncher_ = std::make_unique<Prelauncher>(settings, [this] { launch(); });
@@ -100,7 +103,7 @@ void Game::startAnew(const MakeLogin& login) {
     GameNetManager::clearNets();
     audioManager().setMusic("");
     endLogOfInnerUser();
-    cache::setPath("");
+    cache::leavePath();
     // Whoever left in a store came in by it: what a guest has here is the only key to that player.
     if (!login && cache::getData("loginInfo")["loginType"].text() != "GUEST")
         cache::saveData("loginInfo", Value::of());

@@ -27,6 +27,15 @@ bool keepAside(const std::string& file) {
     if (!error.empty()) print(Category::RES, Level::ERROR, error);
     return error.empty();
 }
+
+bool write(const std::string& file) {
+    std::string old;
+    if (files::exists(file) && !files::read(file, old) && !keepAside(file)) return false;
+    const std::string error = files::write(file, stringize(unsaved.at(file)));
+    if (!error.empty()) return print(Category::RES, Level::ERROR, error), false;
+    unsaved.erase(file);
+    return true;
+}
 } // namespace
 
 namespace cache {
@@ -42,6 +51,10 @@ bool setPath(const std::string& name) {
     folder = root + name;
     print(Category::RES, Level::DEBUG, "=====================CACHE_URI:", folder);
     return true;
+}
+
+void leavePath() {
+    folder = root;
 }
 
 const std::string& getPath() {
@@ -63,14 +76,12 @@ Value getData(const std::string& key) {
 }
 
 bool saveData(const std::string& key, const Value& table) {
-    std::string old;
-    const std::string file = fileOf(key);
-    unsaved.insert_or_assign(file, table.clone());
-    if (files::exists(file) && !files::read(file, old) && !keepAside(file)) return false;
-    const std::string error = files::write(file, stringize(table));
-    if (!error.empty()) return print(Category::RES, Level::ERROR, error), false;
-    unsaved.erase(file);
-    return true;
+    unsaved.insert_or_assign(fileOf(key), table.clone());
+    return write(fileOf(key));
+}
+
+void saveRest() {
+    for (const auto& [file, table] : std::map(unsaved)) write(file);
 }
 
 void saveValueWithKey(const std::string& key, const std::string& field, const Value& value) {

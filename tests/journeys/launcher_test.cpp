@@ -601,3 +601,53 @@ TEST_CASE("with a full disk a new guest is told before the game begins, and save
     REQUIRE(player.awaits("btn_createName_start"));
     CHECK(userInfo().getUid() == uid);
 }
+
+TEST_CASE("a guest who plays on with a full phone is remembered as soon as there is room") {
+    Journey player;
+    player.complaints->announced = {"Cannot write"};
+    player.phone.answers[textkeys::replace("${ACCOUNT_UNSAVED}")] = 1;
+    player.tap("btn_luncherNotice_confirm");
+    files::setSpace(0);
+    player.tap("btn_launcher_login_GUEST");
+    player.tap("btn_luncher_startGame");
+    REQUIRE(player.awaits("btn_createName_start"));
+    const std::string uid = userInfo().getUid();
+    player.wait(90);
+    files::setSpace(-1);
+    SUBCASE("while it is played") {
+        player.wait(70);
+    }
+    SUBCASE("as the game is put away") {
+        player.sleep(5);
+    }
+    player.start();
+    player.enter();
+    REQUIRE(player.awaits("btn_createName_start"));
+    CHECK(userInfo().getUid() == uid);
+}
+
+TEST_CASE("a phone that any write fills up plays on, and begins again") {
+    int lost = 0, runs = 0;
+    for (int64_t room = 0; room < 3000; room += 250) {
+        CAPTURE(room);
+        Journey player;
+        player.complaints->announced = {"Cannot write", "the player's folder"};
+        player.phone.answers[textkeys::replace("${ACCOUNT_UNSAVED}")] = 1;
+        files::setSpace(room);
+        player.server->settings.grown = true;
+        player.enter();
+        REQUIRE(player.awaits("btn_mainui_cue"));
+        const std::string uid = userInfo().getUid();
+        const bool isKept = player.phone.asked.empty();
+        cache::saveValueWithKey("option", "music", false);
+        player.wait(2);
+        files::setSpace(-1);
+        player.start(); // killed at once
+        player.enter();
+        REQUIRE(player.awaits("btn_mainui_cue"));
+        if (isKept) CHECK(userInfo().getUid() == uid);
+        lost += userInfo().getUid() != uid;
+        ++runs;
+    }
+    MESSAGE(lost, " of ", runs, " guests lost, all told before");
+}

@@ -103,3 +103,48 @@ TEST_CASE("without its update the game doesn't begin: the player tries again, or
     player.phone.asked.back().answered(0);
     CHECK(player.awaits("btn_createName_start"));
 }
+
+TEST_CASE("an update that any write of the phone cuts off comes with the next start") {
+    const auto update = [](OldPhone& player) {
+        std::string large(20000, ' ');
+        for (char& c : large) c = static_cast<char>(player.program->app.random.whole(0, 255));
+        Files entries = {{"large", large}};
+        const std::string table = config().LOCALE == "zh-CN" ? "data/strings.scr" : "data/strings@(en-US).scr";
+        std::string& words = entries[table];
+        REQUIRE(files::read("res://" + table, words));
+        words.insert(words.find('{') + 1, "BRAND_NEW=\"New!\",");
+        player.offer(1, entries);
+    };
+    int cut = 0;
+    for (int64_t room = 0; room < 1 << 20; room += std::max<int64_t>(500, room)) {
+        CAPTURE(room);
+        OldPhone player;
+        player.complaints->announced = {"Cannot write", "Cannot replace", "no text for the key BRAND_NEW"};
+        update(player);
+        player.start();
+        files::setSpace(room);
+        // Nobody reaches what lies behind a question.
+        const auto isAsked = [&] {
+            return player.wasAsked("${UPDATE_NO_ROOM}") || player.wasAsked("${UPDATE_FAILED}");
+        };
+        for (int i = 0; i < 40 && !isAsked(); ++i) {
+            player.wait(0.25);
+            if (player.wasAsked("${ACCOUNT_UNSAVED}")) {
+                const auto playOn = player.phone.asked.back().answered;
+                player.phone.asked.clear();
+                playOn(1);
+            }
+            for (const char* button :
+                 {"btn_luncherNotice_confirm", "btn_launcher_login_GUEST", "btn_luncher_startGame"})
+                if (player.sees(button)) player.tapAt(Journey::middle(*player.find(button)));
+        }
+        const bool wasCut = !player.sees("btn_createName_start");
+        cut += wasCut;
+        files::setSpace(-1);
+        player.start(); // killed
+        player.enter();
+        REQUIRE(player.awaits("btn_createName_start", 30));
+        CHECK(textkeys::replace("${BRAND_NEW}") == "New!");
+    }
+    MESSAGE(cut, " updates cut off");
+}
