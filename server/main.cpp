@@ -32,6 +32,7 @@ constexpr const char* usage = R"(quorvel-server [OPTION VALUE ...]
   --stores 1      takes a client's word for a store's login
   --testers UID,UID
                   accounts that may ask for money, progress and letters to everybody
+  --today DATE    this machine's clock is right on that day (2026-03-01), though it was ahead before
   --certificate FILE, --key FILE
                   speaks TLS, with this certificate (PEM, with those above it) and its key; without, in the clear
 )";
@@ -50,6 +51,7 @@ void makeRoom() {
 struct Wishes {
     ServerSettings settings;
     std::string certificate, key;
+    std::string today;
 };
 
 bool read(int count, char** words, Wishes& wishes) {
@@ -58,11 +60,9 @@ bool read(int count, char** words, Wishes& wishes) {
     int playPort = -1, places = static_cast<int>(settings.places);
     const std::map<std::string, int*> numbers = {
         {"--port", &settings.port}, {"--play-port", &playPort}, {"--players", &places}};
-    const std::map<std::string, std::string*> texts = {{"--host", &settings.host},
-                                                       {"--address", &settings.address},
-                                                       {"--data", &data},
-                                                       {"--certificate", &wishes.certificate},
-                                                       {"--key", &wishes.key}};
+    const std::map<std::string, std::string*> texts = {
+        {"--host", &settings.host}, {"--address", &settings.address},       {"--data", &data},
+        {"--today", &wishes.today}, {"--certificate", &wishes.certificate}, {"--key", &wishes.key}};
     const std::map<std::string, bool*> switches = {{"--grown", &settings.grown},
                                                    {"--stores", &settings.trustStores}};
     for (int i = 1; i < count; i += 2) {
@@ -149,6 +149,7 @@ int main(int count, char** words) {
     isClockGuarded = true;
     GameServer server(settings);
     House house(server);
+    house.keepClock(wishes.today);
     if (const std::string fault = house.begin(); !fault.empty()) return refuse(fault);
     if (const std::string error = server.start(); !error.empty()) return refuse(error);
     Handle days;

@@ -29,6 +29,15 @@ double toldClock() {
     return now + static_cast<double>(local.tm_gmtoff);
 }
 
+std::string dateOf(double clock) {
+    const std::chrono::year_month_day date{
+        std::chrono::sys_days(std::chrono::days(static_cast<int>(clock / 86400)))};
+    char text[32];
+    std::snprintf(text, sizeof text, "%04d-%02u-%02u", static_cast<int>(date.year()),
+                  static_cast<unsigned>(date.month()), static_cast<unsigned>(date.day()));
+    return text;
+}
+
 } // namespace
 
 double serverNow() {
@@ -44,7 +53,7 @@ double serverClock() {
         return told;
     }
     course.time = now;
-    if (std::abs(off) > tooFar) {
+    if (off > tooFar) {
         if (course.doubtedAt < 0) course.doubtedAt = now;
         course.leaptAt = now;
         course.clock = now - course.doubtedAt < lasting ? course.clock + passed : told;
@@ -79,9 +88,11 @@ int serverWeek() {
 }
 
 std::string serverDate() {
-    const std::chrono::year_month_day date{std::chrono::sys_days(std::chrono::days(serverDay()))};
-    char text[32];
-    std::snprintf(text, sizeof text, "%04d-%02u-%02u", static_cast<int>(date.year()),
-                  static_cast<unsigned>(date.month()), static_cast<unsigned>(date.day()));
-    return text;
+    return dateOf(serverClock());
+}
+
+bool resumeClock(double latest, const std::string& today) {
+    const double now = app().time(), told = toldClock();
+    course = {now, dateOf(told) == today ? told : latest, now};
+    return told < course.clock - 1;
 }

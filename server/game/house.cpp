@@ -4,6 +4,7 @@
 #include "engine/io/files.h"
 #include "framework/log/log_manager.h"
 #include "game/rules/records.h"
+#include "server/game/clock.h"
 #include "server/game/prizes.h"
 
 #include <algorithm>
@@ -105,6 +106,17 @@ Value newsOf(const Value& rows) {
 }
 
 } // namespace
+
+void House::keepClock(const std::string& today) {
+    const auto keep = [this] { server_.players.own("clock").set("latest", serverClock()); };
+    const double latest = server_.players.own("clock")["latest"].number();
+    if (latest > 0 && resumeClock(latest, today))
+        print(Category::DEFAULT, Level::WARN, "The clock of this machine is behind ", serverDate(),
+              ", which this server has known: days stand still until then. If the clock is right now, and "
+              "was ahead before, start the server once more with --today and the date.");
+    keep();
+    clock_ = server_.agent->onTimer(60, keep);
+}
 
 std::string House::begin() {
     server_.keep<PrizeOrders>(); // some may not have been written before the server ended

@@ -12,8 +12,11 @@ class House {
     explicit House(GameServer& server) : server_(server) {}
     House(const House&) = delete;
     House& operator=(const House&) = delete;
-    ~House() { looks_.cancel(); }
+    ~House() { looks_.cancel(), clock_.cancel(); }
 
+    // Days and seasons go on from where this server has been, whatever the machine's clock shows at its start; `today` is
+    // a date on which that is right. Keeps how far they have come.
+    void keepClock(const std::string& today);
     // Empty, or what is wrong with the files. From then on a change that is wrong is logged, and what held before holds.
     std::string begin();
 
@@ -25,6 +28,6 @@ class House {
     std::string readServer(const Value& words);
 
     GameServer& server_;
-    Handle looks_;
+    Handle looks_, clock_;
     std::map<std::string, std::filesystem::file_time_type> times_; // of the files, as they were read
 };

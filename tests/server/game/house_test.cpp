@@ -5,6 +5,7 @@
 #include "engine/io/files.h"
 #include "engine/net/memory_network.h"
 #include "framework/log/log_manager.h"
+#include "server/game/clock.h"
 #include "tests/support/certificate.h"
 #include "tests/support/folder.h"
 
@@ -111,4 +112,56 @@ TEST_CASE("who doesn't get in is told once a minute, by the reason") {
         world.app.run(120);
         CHECK(world.said == "");
     }
+}
+
+TEST_CASE("a server that starts with a wrong clock pays no day twice, and its operator has a way out") {
+    constexpr double aDay = 86400, noon = 20000.5 * aDay;
+    struct Guarded {
+        Guarded() { isClockGuarded = true; }
+        ~Guarded() { isClockGuarded = false; }
+    } guarded;
+    ServerSettings settings;
+    settings.file = "data://players.db";
+    const TestFolder folder;
+    // A run of the server that begins when the machine's clock shows that, and what it says.
+    const auto run = [&](double moment, const std::string& today, const std::function<void(App & app)>& use) {
+        App app;
+        app.setWallTime(moment);
+        files::setRoots({"build/package", folder.path + "/data"});
+        REQUIRE(files::makeFolderOf(settings.file) == "");
+        std::string said;
+        LogManager log{Level::WARN};
+        log.addAppender(std::make_shared<ConsoleAppender>([&](const std::string& line) { said += line; }),
+                        "test", false);
+        MemoryNetwork net;
+        GameServer server(settings);
+        House house(server);
+        house.keepClock(today);
+        REQUIRE(server.start() == "");
+        app.run(130);
+        use(app);
+        return said;
+    };
+    run(noon, "", [](App&) { CHECK(serverDay() == 20000); });
+    for (const double wrong : {noon - aDay, noon - 5 * aDay, 0.0}) {
+        CAPTURE(wrong);
+        const std::string said = run(wrong, "", [&](App& app) {
+            CHECK(serverDay() == 20000);
+            app.run(1300); // no clock that has gone back is believed in time
+            CHECK(serverDay() == 20000);
+            app.setWallTime(noon + 3600); // somebody has put it right
+            CHECK(serverDay() == 20000);
+        });
+        CHECK(said.find("--today") != said.npos);
+    }
+    // Ahead by years, until it is believed.
+    run(noon + 3000 * aDay, "", [](App& app) {
+        CHECK(serverDay() == 20000);
+        app.run(700);
+        CHECK(serverDay() == 23000);
+        app.run(61);
+    });
+    run(noon + aDay, "", [](App&) { CHECK(serverDay() == 23000); });
+    run(noon + aDay, "2024-10-05", [](App&) { CHECK(serverDay() == 20001); });
+    run(noon + 2 * aDay, "2024-10-05", [](App&) { CHECK(serverDay() == 20002); });
 }
