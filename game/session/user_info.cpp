@@ -106,7 +106,10 @@ void UserInfo::getInfo(Callback done) {
 void UserInfo::refresh() {
     sendQuietly(
         [this](const Value& error, const Value& reply) {
-            if (!error.truth()) book(reply);
+            if (error.truth()) return;
+            // No day changes these, and the phone may know more by now: a match's end adds to them when it is seen.
+            for (const char* field : {"lv", "exp", "guide"}) reply.set(field, {});
+            book(reply);
         },
         "user.getInfo");
 }
