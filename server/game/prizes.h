@@ -3,6 +3,13 @@
 
 #include "server/game/server.h"
 
+#include <functional>
+
+// Tells addresses and phones apart, and keeps none of them.
+inline int markOf(const std::string& secret) {
+    return static_cast<int>(std::hash<std::string>()(secret) % 1000003);
+}
+
 // Orders are saved with what the request takes from the backpack. Then each becomes a file of the folder "prizes", and
 // whoever has done what it says removes it.
 class PrizeOrders {

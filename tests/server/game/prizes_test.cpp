@@ -2,6 +2,7 @@
 #include "engine/io/files.h"
 #include "engine/net/memory_network.h"
 #include "server/game/house.h"
+#include "server/game/prizes.h"
 #include "tests/server/game/bare_phone.h"
 #include "tests/support/folder.h"
 
@@ -57,6 +58,47 @@ TEST_CASE("a phone card that is sent lies in the data folder until somebody has 
     files::remove("data://prizes/" + orders().front());
     life.run(5);
     CHECK(orders().empty());
+}
+
+TEST_CASE("an order says how its player has played, and asks for a look at who may be made up") {
+    const TestFolder folder;
+    files::setRoots({"build/package", folder.path + "/data"});
+    App life;
+    MemoryNetwork net;
+    GameServer server(keeping());
+    REQUIRE(server.start() == "");
+    BarePhone ann(0.9), ben(0.3);
+    life.run(1);
+    const auto order = [&](const BarePhone& phone, const char* number) {
+        server.keep<PrizeOrders>().add(*server.players.find(phone.uid), "15901001", number);
+        life.run(2);
+        std::string text;
+        for (const std::string& file : files::list("data://prizes")) {
+            files::read("data://prizes/" + file, text);
+            files::remove("data://prizes/" + file);
+        }
+        return text;
+    };
+    const auto holds = [](const std::string& text, const char* words) {
+        return text.find(words) != text.npos;
+    };
+    for (BarePhone* one : {&ann, &ben}) one->play("play.apply", Value::of({{"id", 1}}));
+    for (int second = 0; second < 3000 && (second < 9 || ann.isPlaying()); ++second) life.run(1);
+    life.run(1);
+    const std::string first = order(ann, "13345678901");
+    CHECK(holds(first, "Look before you send it.\nDays played: 1\nMatches: 1\n"));
+    CHECK(holds(first, "People met: 1\nOther addresses that they came from: 0\n"));
+
+    // Somebody who has been here for a while, and met people from all over.
+    const auto settle = [&](const BarePhone& phone) {
+        const Value played = server.players.find(phone.uid)->part("played");
+        played.set("days", 9);
+        for (int i = 1; i <= 5; ++i) played["met"].set("10000" + std::to_string(i), i);
+    };
+    settle(ann), settle(ben);
+    CHECK_FALSE(holds(order(ann, "13345678901"), "Look"));
+    CHECK_FALSE(holds(order(ben, "13345678902"), "Look"));
+    CHECK(holds(order(ben, "+8613345678901"), "Look")); // hers
 }
 
 TEST_CASE("whoever guesses at codes and rooms soon waits, and who knows them is let in") {
