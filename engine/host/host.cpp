@@ -71,9 +71,9 @@ void Host::run() {
         const auto now = Clock::now();
         step(speed * std::min(Seconds(now - std::exchange(last, now)).count(), longestStall));
         // Where the display doesn't hold the loop back, as offscreen, in the background or on a still page, nobody
-        // needs more than this.
+        // needs more than this. One with three buffers does so only once they are full.
         const double spent = Seconds(Clock::now() - now).count();
-        const double least = active_ ? 1.0 / 60 : 1.0 / 20;
+        const double least = !active_ ? 1.0 / 20 : isNew_ ? 1.0 / window_.refreshRate() : 1.0 / 60;
         if (!active_ || !isNew_ || spent < 1.0 / 250)
             SDL_Delay(static_cast<Uint32>(std::max(least - spent, 0.0) * 1000));
     }

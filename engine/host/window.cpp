@@ -57,6 +57,12 @@ Window::Extent Window::extent() const {
     return extent;
 }
 
+double Window::refreshRate() const {
+    SDL_DisplayMode mode{};
+    const bool isKnown = window_ && SDL_GetCurrentDisplayMode(SDL_GetWindowDisplayIndex(window_), &mode) == 0;
+    return isKnown && mode.refresh_rate > 0 ? std::max(mode.refresh_rate, 60) : 60;
+}
+
 void Window::swap() {
     // Offscreen nothing waits for the drawing, which would pile up.
     if (offscreen_) glFinish();

@@ -21,6 +21,8 @@ class Window {
         double pixelsPerPoint = 1; // of the desktop, which may count in larger units
     };
     Extent extent() const;
+    // Pictures that the display shows in a second: 60 when it doesn't say.
+    double refreshRate() const;
     // Shows what was drawn.
     void swap();
 

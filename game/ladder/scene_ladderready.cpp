@@ -30,7 +30,7 @@ void Logic_ladderBall::StartMatch() {
     t0_ = 0;
     index_ = 1;
     show();
-    frames_ = own(rtAgent->onFrame([this](double delta, double) { turn(delta); }));
+    frames_ = own(rtAgent->onFrame([this](double, double delta) { turn(delta); }));
 }
 
 void Logic_ladderBall::show() {
