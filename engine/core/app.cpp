@@ -44,6 +44,14 @@ void App::frame(double delta) {
 }
 
 void App::run(double seconds) {
+    if (nextFrame) { // whole frames; what is too much is taken from the next run
+        for (owed_ += seconds; owed_ > 1e-9;) {
+            const double delta = nextFrame();
+            owed_ -= delta;
+            frame(delta);
+        }
+        return;
+    }
     const double end = time_ + seconds;
     while (time_ < end - 1e-9) frame(std::min(1.0 / 60, end - time_));
 }

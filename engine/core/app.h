@@ -51,6 +51,7 @@ class App {
     double time_ = 0;
     size_t frames_ = 0; // so far, the running one included
     double wallOffset_ = 0;
+    double owed_ = 0; // of run()
     bool wallSet_ = false;
     App* previous_;
 };

@@ -14,6 +14,8 @@ struct MemoryNetwork::Link {
     struct Way {
         std::deque<Piece> pieces;
         bool closed = false; // by the end that writes into it
+        double free = 0;     // when the line has carried all that was written
+        double last = 0;     // when the last of it arrives
     };
 
     std::shared_ptr<Weather> sky;
@@ -37,6 +39,11 @@ struct MemoryNetwork::Port {
 namespace {
 
 using Link = MemoryNetwork::Link;
+
+double dice() { // of its own, so that the game's fall as on a line without delay
+    static Random random(7);
+    return random.unit();
+}
 
 class End final : public Socket {
   public:
@@ -76,9 +83,12 @@ class End final : public Socket {
             sent[static_cast<size_t>(app().random.whole(0, static_cast<int64_t>(size) - 1))] ^=
                 static_cast<char>(app().random.whole(1, 255));
         if (app().random.unit() < sky.repeat) sent += sent;
+        if (size == 0) return {};
+        out_.free = std::max(out_.free, app().time());
+        if (sky.rate > 0) out_.free += static_cast<double>(size) / sky.rate;
         // A change of the weather lets nothing overtake what is on its way.
-        const double last = out_.pieces.empty() ? 0 : out_.pieces.back().at;
-        if (size > 0) out_.pieces.push_back({std::max(last, app().time() + sky.delay), std::move(sent), 0});
+        out_.last = std::max(out_.last, out_.free + sky.delay + (sky.jitter > 0 ? sky.jitter * dice() : 0));
+        out_.pieces.push_back({out_.last, std::move(sent), 0});
         return {size, false, ""};
     }
 

@@ -17,6 +17,8 @@ class MemoryNetwork : public Network {
         double repeat = 0;   // chance that the written bytes arrive twice
         double garble = 0;   // chance that one of the written bytes arrives changed
         bool silent = false; // nothing arrives, and nobody is told: a phone in a tunnel
+        double jitter = 0;   // seconds more, diced for each write
+        double rate = 0;     // bytes a second, each way; 0: all at once
     };
 
     MemoryNetwork();

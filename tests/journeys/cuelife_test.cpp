@@ -56,7 +56,7 @@ TEST_CASE("a cue is given, bought, levelled, refitted and chosen, with the line 
 
     // The mark of the chosen cue is golden when it is the one to play with.
     const auto isGolden = [&] {
-        player.program->host.step(1.0 / 60);
+        player.program->host.step(Journey::aFrame());
         const Picture seen = display().capture();
         const DisplayNode& boxes = *shelf.getNode();
         const Point any = boxes.screenToLocal(Journey::middle(*player.find("cont_cueBox_list_state")));

@@ -118,7 +118,7 @@ TEST_CASE_FIXTURE(Climber,
     campaign::pass(kept(), "10903001", 0);
     enterStage("famousGameNormal", "10903002");
     shoot("score_tips");
-    program->host.step(1.0 / 60);
+    program->host.step(Journey::aFrame());
     CHECK(display().canvas.statistics().calls <= 40);
     tap("btn_readyTips");
     // To begin again costs a life, and there is none.

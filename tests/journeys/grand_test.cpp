@@ -177,9 +177,18 @@ TEST_CASE("a match that isn't there leads to the lobby, with a word about it") {
         record = other.match;
         REQUIRE(other.isPlaying());
     }
+    // As open() does, which would wait until the word is gone.
+    const auto isRefused = [&](const std::vector<Value>& arguments) {
+        player.start();
+        config().debugcfg.set("mode", "grandGame");
+        config().debugcfg.set("arguments", Value::of());
+        for (const Value& one : arguments) config().debugcfg["arguments"].add(one);
+        config().debugcfg.set("isLoading", false);
+        player.enter();
+        return player.awaits("txt_pushTips_content");
+    };
     SUBCASE("a session that this game doesn't know") {
-        player.open("grandGame", {record, "13301099"});
-        CHECK(player.sees("txt_pushTips_content"));
+        CHECK(isRefused({record, "13301099"}));
     }
     SUBCASE("a match of no kind that this game knows, found at its start") {
         player.server->scripted["play.getIsGamingStatus"] =
@@ -189,8 +198,7 @@ TEST_CASE("a match that isn't there leads to the lobby, with a word about it") {
         CHECK(player.awaits("txt_pushTips_content"));
     }
     SUBCASE("no table") {
-        player.open("grandGame", {Value::of({{"pvpTypeId", oasis}})});
-        CHECK(player.sees("txt_pushTips_content"));
+        CHECK(isRefused({Value::of({{"pvpTypeId", oasis}})}));
     }
     SUBCASE("a match that the server doesn't settle: asked again, or left") {
         player.server->scripted["play.ready"] = failed(1005);

@@ -3,15 +3,19 @@
 //
 //     QUORVEL_PICTURES=/tmp/x QUORVEL_SCREEN=960x720 QUORVEL_LANGUAGE=zh-CN ./test journeys
 //
-// leaves pictures of the way in that folder; on another phone and in Chinese, if wanted. QUORVEL_SOUND=/tmp/x leaves
-// there what each journey sounds like, with a list of what began when; assets/audio/source/heard.py looks for each in it.
+// leaves pictures of the way in that folder; on another phone and in Chinese, if wanted. QUORVEL_RATE=120 plays at 120
+// frames a second ("mixed": like a phone that loads), QUORVEL_LINE="0.03 0.37 50000" over a line with that delay, up to so
+// much more by chance (seconds), and so many bytes a second. QUORVEL_SOUND=/tmp/x leaves there what each journey sounds
+// like, with a list of what began when; assets/audio/source/heard.py looks for each in it.
 #pragma once
 
 #include "app/game/game.h"
+#include "engine/core/test_clock.h"
 #include "engine/host/picturefile.h"
 #include "engine/net/memory_network.h"
 #include "engine/view/textkeys.h"
 #include "framework/gameui/plain_widgets.h"
+#include "framework/touch/tree.h"
 #include "game/base/cache.h"
 #include "game/base/config.h"
 #include "game/frame/director.h"
@@ -99,6 +103,9 @@ struct Journey {
             program->log.getLogger(about).addAppender("journey", complaints);
         network = std::make_unique<MemoryNetwork>();
         network->weather.delay = 0.01;
+        if (const char* line = std::getenv("QUORVEL_LINE"))
+            isSlow_ = std::sscanf(line, "%lf %lf %lf", &network->weather.delay, &network->weather.jitter,
+                                  &network->weather.rate) > 0;
         server = std::make_unique<GameServer>(ServerSettings{});
         const Value welcome = Value::of({{"title", "Welcome"}, {"content", "The lamps are lit."}});
         server->notices = Value::list({Value::of({{"notice", welcome}})});
@@ -123,8 +130,19 @@ struct Journey {
         config().debugcfg.set("noCalendar", true);
     }
 
+    // As long as those of wait(), but for the longest: no tap lasts for half a second.
+    static double aFrame() { return nextFrame ? std::min(nextFrame(), 0.06) : 1.0 / 60; }
+
     // Nothing is drawn meanwhile.
-    void wait(double seconds) { program->app.run(seconds); }
+    void wait(double seconds) {
+        program->app.run(seconds);
+        if (isSlow_) settle();
+    }
+    // As a player does on a slow line: until the screen takes touches again.
+    void settle() {
+        const auto now = [this] { return program->app.time(); };
+        for (const double end = now() + 8; ui::touches().isLocked() && now() < end;) program->app.frame(aFrame());
+    }
 
     // The phone sleeps for so long, the game put away: only the wall clock goes on all the time.
     void sleep(double seconds) {
@@ -134,7 +152,7 @@ struct Journey {
             SDL_PushEvent(&event);
         };
         happens(SDL_APP_WILLENTERBACKGROUND);
-        program->host.step(1.0 / 60);
+        program->host.step(aFrame());
         const double stall = std::min(seconds, Host::longestStall);
         program->app.setWallTime(program->app.wallTime() + seconds - stall);
         happens(SDL_APP_DIDENTERFOREGROUND);
@@ -150,7 +168,8 @@ struct Journey {
     bool sees(const std::string& name) const { return find(name) != nullptr; }
     // Lets time go by until it is there, ten seconds at most.
     bool awaits(const std::string& name, double seconds = 10) {
-        for (double t = 0; t < seconds && !sees(name); t += 1.0 / 60) program->app.frame(1.0 / 60);
+        const double end = program->app.time() + seconds;
+        while (program->app.time() < end && !sees(name)) program->app.frame(aFrame());
         return sees(name);
     }
 
@@ -215,7 +234,7 @@ struct Journey {
         event.type = SDL_TEXTINPUT;
         std::snprintf(event.text.text, sizeof event.text.text, "%s", text);
         SDL_PushEvent(&event);
-        program->host.step(1.0 / 60);
+        program->host.step(aFrame());
     }
 
     // At the launcher. They come once.
@@ -263,6 +282,10 @@ struct Journey {
         for (const Value& one : arguments) config().debugcfg["arguments"].add(one);
         config().debugcfg.set("isLoading", false);
         enter();
+        if (isSlow_ || nextFrame) {
+            for (double t = 0; t < 10 && userInfo().getUid().empty(); t += 0.1) wait(0.1);
+            settle();
+        }
         wait(1);
     }
     // From now on the way to a table goes through its loading screen, as on a phone. A large picture of the match that
@@ -347,7 +370,7 @@ struct Journey {
     void shoot(const std::string& name) {
         const char* folder = std::getenv("QUORVEL_PICTURES");
         if (!folder) return;
-        program->host.step(1.0 / 60);
+        program->host.step(aFrame());
         std::ofstream(std::string(folder) + "/" + name + ".png", std::ios::binary)
             << encodePng(display().capture());
     }
@@ -363,7 +386,7 @@ struct Journey {
         away.type = SDL_KEYDOWN;
         away.key.keysym.sym = SDLK_ESCAPE;
         SDL_PushEvent(&away);
-        program->host.step(1.0 / 60);
+        program->host.step(aFrame());
     }
 
     // So many of them, each after so many seconds, when QUORVEL_FILM is set; else the time goes by.
@@ -380,10 +403,15 @@ struct Journey {
         event.tfinger.x = static_cast<float>(at.x / view.width),
         event.tfinger.y = static_cast<float>(at.y / view.height);
         SDL_PushEvent(&event);
-        program->host.step(1.0 / 60);
+        // A finger is no quicker where there are more frames.
+        const double end = program->app.time() + 1.0 / 60;
+        do program->host.step(aFrame());
+        while (program->app.time() < end - 1e-9);
     }
 
   private:
+    bool isSlow_ = false; // the line, by QUORVEL_LINE
+
     static void search(DisplayNode& node, const std::string& name, gameui::UIBase*& found) {
         if (!node.isVisible()) return;
         if (auto* widget = static_cast<gameui::UIBase*>(node.uiObject); widget && widget->name() == name)

@@ -81,16 +81,18 @@ TEST_CASE("a league is won: eight come, three matches, one cup") {
     REQUIRE(player.awaits("src_leagueList_8to4", 30));
     CHECK(player.chips() == before - 500);
     CHECK(player.chips() == player.chipsOfServer());
+    for (int i = 0; i < 20 && !player.sees("btn_role"); ++i) { // until somebody sits there
+        player.tapIn("src_leagueList_8to4", {85, 90});
+        player.wait(0.5);
+    }
+    player.shoot("league_card");
+    CHECK(player.sees("btn_role"));
+    closeDialog("Dialog_enemyInfo");
     for (int moment = 0; moment < 28; ++moment) { // while the places fill
         player.wait(0.125);
         player.shoot("league_fills_" + std::to_string(10 + moment));
     }
     player.shoot("league_bracket_8");
-    player.tapIn("src_leagueList_8to4", {85, 90}); // whoever sits there
-    player.wait(1);
-    player.shoot("league_card");
-    CHECK(player.sees("btn_role"));
-    closeDialog("Dialog_enemyInfo");
     for (const int round : {8, 4, 2}) {
         CAPTURE(round);
         REQUIRE(player.awaits("txt_titleEnemy_name", 900));
@@ -343,7 +345,7 @@ TEST_CASE("a chess clock that is behind the server's goes on by that one when it
     player.wait(12);
     for (int second = 0; second < 120 && !player.isOnTurn(); ++second) player.wait(1);
     REQUIRE(player.isOnTurn());
-    player.wait(6);
+    player.wait(12); // until the other one's balls lie here, too
     const std::string uid = userInfo().getUid();
     const Value turn = player.room()->rejoin(player.room()->seatOf(uid));
     turn.set("detail", "turn");

@@ -35,7 +35,7 @@ TEST_CASE("the modes, their doors, and what isn't open yet") {
     Guest player;
     player.wait(1.5);
     player.shoot("lobby");
-    player.program->host.step(1.0 / 60);
+    player.program->host.step(Journey::aFrame());
     CHECK(display().canvas.statistics().calls <= 40);
 
     player.tap("btn_mainui_ball_01");
@@ -57,7 +57,7 @@ TEST_CASE("the fullest pages over the lobby are cheap to draw") {
         player.tap(door);
         player.wait(5); // until what moves has come to rest
         CHECK(dialogManager().isAnyOpen());
-        player.program->host.step(1.0 / 60);
+        player.program->host.step(Journey::aFrame());
         CHECK(display().canvas.statistics().calls <= 40);
         if (player.sees("btn_role_changename")) continue;
         dialogManager().goBack();

@@ -83,7 +83,7 @@ TEST_CASE("the back key closes what is open, then asks once whether to quit") {
         event.type = type;
         event.key.keysym.sym = SDLK_AC_BACK;
         SDL_PushEvent(&event);
-        player.program->host.step(1.0 / 60);
+        player.program->host.step(Journey::aFrame());
         player.wait(0.1);
     };
     REQUIRE(player.awaits("btn_luncherNotice_confirm"));

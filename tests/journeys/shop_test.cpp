@@ -71,7 +71,7 @@ struct Shopper : Journey {
         CAPTURE(name);
         openDialog(dialog, args);
         wait(2);
-        program->host.step(1.0 / 60);
+        program->host.step(Journey::aFrame());
         shoot(picture);
         const int calls = display().canvas.statistics().calls;
         MESSAGE(name, ": ", calls, " drawing calls");

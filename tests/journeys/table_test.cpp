@@ -192,7 +192,7 @@ TEST_CASE("rulings wait until the balls lie") {
     match.wait(0.5);
     CHECK(match.turns.empty());
     CHECK(match.table->isMoving());
-    match.program->host.step(1.0 / 60);
+    match.program->host.step(Journey::aFrame());
     CHECK(display().canvas.statistics().calls <= 40);
     match.shoot("table_break");
     match.wait(15);

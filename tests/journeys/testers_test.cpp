@@ -19,7 +19,7 @@ struct Tester : Journey {
             event.type = type;
             event.key.keysym.sym = key;
             SDL_PushEvent(&event);
-            program->host.step(1.0 / 60);
+            program->host.step(Journey::aFrame());
         }
         wait(0.1);
     }

@@ -89,7 +89,7 @@ TEST_CASE("a portrait that players bring is cut round") {
     userInfo().set("head", "12601001");
     player.wait(0.2);
     player.shoot("title_portrait");
-    player.program->host.step(1.0 / 60);
+    player.program->host.step(Journey::aFrame());
     const Picture seen = display().capture();
     const DisplayNode& head = *player.find("cont_titleGeneral_player_head")->getNode();
     const auto isWhite = [&](double x, double y) {

@@ -124,7 +124,7 @@ TEST_CASE("a store's SDK that breaks down leaves another way in, and the way out
         event.type = type;
         SDL_PushEvent(&event);
     }
-    player.program->host.step(1.0 / 60);
+    player.program->host.step(Journey::aFrame());
     player.wait(0.5);
     CHECK(player.wasAsked("${QUIT_GAME}"));
 }

@@ -1,6 +1,7 @@
 #define DOCTEST_CONFIG_IMPLEMENT_WITH_MAIN
 #include "engine/core/test_clock.h"
 
+#include <cstdint>
 #include <cstdlib>
 #include <ctime>
 #include <doctest/doctest.h>
@@ -13,6 +14,19 @@ static const bool isSet = [] {
     setenv("TZ", "UTC0", 1);
     tzset();
     firstWallTime = 1798027200;
+    // QUORVEL_RATE=59.94 plays at that rate, "mixed" like a phone that loads and collects.
+    if (const char* rate = std::getenv("QUORVEL_RATE")) {
+        static const double wanted = std::atof(rate);
+        static uint64_t dice = 88172645463325252u;
+        static const auto unit = [] {
+            dice ^= dice << 13, dice ^= dice >> 7, dice ^= dice << 17;
+            return static_cast<double>(dice >> 11) * 0x1.0p-53;
+        };
+        nextFrame = [] {
+            if (wanted > 0) return 1 / wanted;
+            return unit() < 0.01 ? 0.3 : 0.005 + 0.055 * unit();
+        };
+    }
     return true;
 }();
 

@@ -78,7 +78,7 @@ TEST_CASE("a paused agent's time stands still, and its children's") {
     a.run(5);
     CHECK(ticks == 0);
     child->resume();
-    CHECK(child->time() == doctest::Approx(0.5));
+    CHECK(child->time() == doctest::Approx(0.5).epsilon(0.01));
     a.run(0.6);
     CHECK(ticks == 1);
 }
