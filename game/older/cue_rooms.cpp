@@ -69,7 +69,7 @@ void Logic_cue::useCue() {
 void Logic_cue::tellEnd(CueHold::Flow flow) {
     Logic_cueList::tellEnd(flow);
     if (flow == CueHold::Flow::noChips)
-        openDialog<Dialog_pushTips>(Tip::of(Config_dialog::getErrTipsData("130106")));
+        showServerError(130106);
 }
 
 void Logic_cue::refit() {

@@ -195,8 +195,8 @@ struct Logic_olderWidgets::Shown {
         action->play();
 
         const AnimationPtr looks =
-            Animation::newWithArray(sheet, {{"look", {"ic_next.png"}}, {"look_left", {"ic_back.png"}}})
-                ->WithDirections({{1, 0, ""}, {-1, 0, "_left"}});
+            Animation::newWithArray(sheet, {{"look_right", {"ic_next.png"}}, {"look_left", {"ic_back.png"}}})
+                ->WithDirections({{1, 0, "right"}, {-1, 0, "left"}});
         const auto looker = older::newDSprite(stage, agent, looks, "look");
         looker->setPosition(850, 180);
         agent->onTimer(2, [looker, x = 1]() mutable { looker->setDirection(x = -x, 0); });

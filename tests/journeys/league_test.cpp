@@ -268,7 +268,7 @@ TEST_CASE("whose fee has gone elsewhere meanwhile hears why nothing begins") {
     player.wait(0.5);
     player.shoot("league_too_few");
     CHECK(!player.sees("btn_leaguePrepareList_exit"));
-    CHECK(player.sees("txt_pushTips_content"));
+    CHECK(player.sees("btn_frameIcon_confirm")); // more chips
 }
 
 TEST_CASE("who has no line for long finds the league where it stands by then") {

@@ -257,11 +257,11 @@ TEST_CASE("the older cabinet says when chips are too few to go on, and whose cue
     player.wait(4);
     chooseCue(player, 2);
     player.touch(SDL_FINGERDOWN, Journey::middle(*player.find("btn_cueDescBtn_LevelUp")));
-    CHECK(player.awaits("txt_pushTips_content", 4));
+    CHECK(player.awaits("btn_frameIcon_confirm", 4));
     player.shoot("older_olderCue_noChips");
     player.touch(SDL_FINGERUP, {0, 0});
-    player.wait(4);
-    REQUIRE_FALSE(player.sees("txt_pushTips_content"));
+    player.tap("btn_frameIcon_exit");
+    player.wait(1);
     chooseCue(player, 5);
     player.tap("btn_cueList_game_equip");
     CHECK(player.awaits("txt_pushTips_content", 2));

@@ -110,7 +110,7 @@ void Logic_gameTurning::show() {
     strip.setVisible(validArea_ == Area::top || validArea_ == Area::bottom);
     strip.setRotation(validArea_ == Area::bottom ? std::numbers::pi : 0);
     symbols_["area_tunning"].show();
-    lock_ = ui::filter();
+    lock_ = ui::filter({symbols_["btn_masterVideo_exit"].uiNode().weak_from_this()});
     slide(true);
     action_->playAction("tunning_open_1",
                         [this] { action_->playAction("tunning_open_2", [this] { lock_.cancel(); }); });
@@ -118,7 +118,7 @@ void Logic_gameTurning::show() {
 
 void Logic_gameTurning::hide() {
     if (!std::exchange(isOpen_, false)) return;
-    lock_ = ui::filter();
+    lock_ = ui::filter({symbols_["btn_masterVideo_exit"].uiNode().weak_from_this()});
     action_->playAction("tunning_close_1", [this] {
         slide(false);
         action_->playAction("tunning_close_2", [this] {
