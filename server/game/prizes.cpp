@@ -73,15 +73,21 @@ void PrizeOrders::write() {
     Players& players = server_.players;
     if (!players.own("prizes").table()->fields().empty() && !players.save()) return;
     const Value orders = players.own("prizes");
+    std::erase_if(written_, [&](const std::string& name) { return orders[name].isNothing(); });
     const std::vector<Value::Field> all = orders.table()->fields();
     for (const Value::Field& one : all) {
         if (!one.value.isTable()) continue;
-        std::string error = files::makeFolder(folder);
-        if (error.empty()) error = files::write(folder + one.key.text() + ".txt", one.value["text"].text());
+        const std::string name = one.key.text();
+        std::string error;
+        if (!written_.contains(name)) {
+            error = files::makeFolder(folder);
+            if (error.empty()) error = files::write(folder + name + ".txt", one.value["text"].text());
+        }
         if (!error.empty() && !std::exchange(isFull_, true))
             print(Category::DEFAULT, Level::ERROR, "Orders for prizes wait in players.db: ", error);
         if (!error.empty()) return;
         isFull_ = false;
+        written_.insert(name);
         orders.set(one.key, nullptr);
     }
 }

@@ -4,6 +4,8 @@
 #include "server/game/server.h"
 
 #include <functional>
+#include <set>
+#include <string>
 
 // Tells addresses and phones apart, and keeps none of them.
 inline int markOf(const std::string& secret) {
@@ -23,4 +25,6 @@ class PrizeOrders {
 
     GameServer& server_;
     bool isFull_ = false; // the disk, and it was told
+    std::set<std::string>
+        written_; // orders that the database couldn't forget yet: they may have been seen to
 };

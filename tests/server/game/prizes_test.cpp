@@ -5,6 +5,7 @@
 #include "server/game/prizes.h"
 #include "tests/server/game/bare_phone.h"
 #include "tests/support/folder.h"
+#include "tests/support/full_disk.h"
 
 #include <doctest/doctest.h>
 
@@ -58,6 +59,34 @@ TEST_CASE("a phone card that is sent lies in the data folder until somebody has 
     files::remove("data://prizes/" + orders().front());
     life.run(5);
     CHECK(orders().empty());
+}
+
+TEST_CASE("an order that was seen to doesn't come again while the database has no room to forget it") {
+    const TestFolder folder;
+    files::setRoots({"build/package", folder.path + "/data"});
+    App life;
+    MemoryNetwork net;
+    GameServer server(keeping());
+    REQUIRE(server.start() == "");
+    BarePhone phone;
+    life.run(1);
+    int orders = 0;
+    const auto seeTo = [&] {
+        for (const std::string& one : files::list("data://prizes")) {
+            files::remove("data://prizes/" + one);
+            ++orders;
+        }
+    };
+    server.keep<PrizeOrders>().add(*server.players.find(phone.uid), "15901001", "13345678901");
+    REQUIRE(server.players.save());
+    {
+        const FullDisk full;
+        const rlimit little{4000, full.limit.rlim_max}; // for a small file, not for the journal
+        setrlimit(RLIMIT_FSIZE, &little);
+        for (int second = 0; second < 10; ++second) life.run(1), seeTo();
+    }
+    for (int second = 0; second < 10; ++second) life.run(1), seeTo();
+    CHECK(orders == 1);
 }
 
 TEST_CASE("an order says how its player has played, and asks for a look at who may be made up") {
