@@ -157,6 +157,7 @@ Value getLastPvpPlayer(Request& request) {
 constexpr size_t longestChat = 4000; // bytes: a phone's field takes a thousand letters of any language
 // A phone that has gone quiet is still spoken to for so many seconds, until the server lets go of its line.
 constexpr double unheard = 90;
+constexpr size_t mostUnheard = 100; // lines for one phone, whoever floods it
 
 // What was said of late to phones that may not have heard it. They know each line by its number.
 class Talk {
@@ -197,6 +198,7 @@ class Talk {
     static void keep(std::vector<Line>& lines, const Line& line) {
         std::erase_if(lines, [&](const Line& one) { return one.at < line.at - unheard; });
         lines.push_back(line);
+        if (lines.size() > mostUnheard) lines.erase(lines.begin());
     }
 
     GameServer& server_;

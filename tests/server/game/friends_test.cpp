@@ -103,3 +103,24 @@ TEST_CASE("a room is kept for an owner who is away, and whoever comes meanwhile 
     owner->ask("room.deleteRoom", Value::of({{"roomId", std::to_string(next)}}));
     CHECK(enter(next)["err"].whole() == gone);
 }
+
+TEST_CASE("of a flood of lines to a phone whose connection has gone only the last are kept") {
+    World world;
+    Phone ann(world.app), ben(world.app);
+    const std::string annUid = ann.ask("user.guest")["uid"].text();
+    const Value login = ben.ask("user.guest");
+    const std::string benUid = login["uid"].text();
+    world.server.players.find(annUid)->part("friends").add(benUid);
+    world.server.players.find(benUid)->part("friends").add(annUid);
+    for (int i = 1; i <= 300; ++i)
+        ann.ask("friend.chatFriend", Value::of({{"uid", benUid}, {"chat", std::to_string(i)}}));
+    ben.pushes.clear();
+    ben.dial();
+    ben.ask("conn.resume", Value::of({{"sid", login["sid"]}}));
+    world.app.run(1);
+    std::vector<std::string> lines;
+    for (const auto& [cmd, message] : ben.pushes)
+        if (cmd == "friend.pushChatFriend") lines.push_back(message["data"]["chat"].text());
+    REQUIRE(lines.size() == 100);
+    CHECK((lines.front() == "201" && lines.back() == "300"));
+}
