@@ -50,6 +50,9 @@ Leagues::Leagues(GameServer& server) : server_(server) {
     server_.evCommit.add([this](bool isSaved) {
         for (const auto& [id, place] : std::exchange(won_, {}))
             if (isSaved) evWon(id, place);
+        // Who was refused hasn't enrolled, and must not pay when the cup begins.
+        for (const std::string& uid : std::exchange(enrolled_, {}))
+            if (const Seat seat = find(uid); !isSaved && seat.league && !seat.league->isFull) leave(seat);
         if (!isSaved) bookAgain();
     });
     server_.agent->onTimer(aDay, [this] { forgetGuests(); });

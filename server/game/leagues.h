@@ -105,6 +105,7 @@ class Leagues {
 
     GameServer& server_;
     std::vector<std::pair<std::string, int>> won_; // not on the disk yet
+    std::vector<std::string> enrolled_;            // the same
     std::vector<std::unique_ptr<Running>> leagues_;
     std::map<std::string, Guest> guests_; // by uid
     std::map<std::string, int> homeCups_; // won among the people of one home, on that day

@@ -47,6 +47,7 @@ Value Leagues::apply(Request& request) {
     const int place = anyOf(league.free());
     const Room::Seat seat = seatOf(player);
     league.places[place] = League::Place{player.uid, seat.card, seat.strength};
+    enrolled_.push_back(player.uid);
     Guest& guest = guests_[player.uid];
     guest.at = server_.agent->time();
     guest.logins = server_.session(player.uid).logins;

@@ -4,6 +4,7 @@
 #include "tests/server/game/bare_phone.h"
 #include "tests/server/game/phone.h"
 #include "tests/support/folder.h"
+#include "tests/support/full_disk.h"
 
 #include <doctest/doctest.h>
 
@@ -52,6 +53,24 @@ struct Hall {
 };
 
 } // namespace
+
+TEST_CASE("who was refused for want of room on the disk plays in no cup, and pays for none") {
+    Hall hall("data://players.db");
+    BarePhone ann;
+    hall.app.run(1);
+    const double before = hall.chips(ann);
+    {
+        const FullDisk full;
+        hall.enrol(ann); // closes the line; from now on each request is saved by itself
+        hall.app.run(5);
+        CHECK(hall.enrol(ann) == errors::notSaved);
+    }
+    hall.app.run(60);
+    CHECK(hall.chips(ann) == before);
+    CHECK(hall.enrol(ann) == 0);
+    hall.app.run(60);
+    CHECK(hall.chips(ann) == before - fee);
+}
 
 TEST_CASE("a cup lets in whom it can, and nobody out once it has begun") {
     Hall hall;
