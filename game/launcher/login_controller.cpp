@@ -84,10 +84,12 @@ void Login_new::logOut() {
 // Who goes on without it has been told.
 void Login_new::keep(const Value& record, std::function<void()> next) {
     if (cache::saveData("loginInfo", record)) return next();
+    asking_ = ui::filter(); // the question comes a frame later
     native::confirm(
         textkeys::replace("${ACCOUNT_UNSAVED}"), textkeys::replace("${ACCOUNT_UNSAVED_TITLE}"),
         {textkeys::replace("${ACCOUNT_UNSAVED_AGAIN}"), textkeys::replace("${ACCOUNT_UNSAVED_GO}")},
         bound([=, this](int button) {
+            asking_.cancel();
             if (button == 0)
                 keep(record, next);
             else

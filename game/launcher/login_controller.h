@@ -4,6 +4,7 @@
 #include "engine/core/event.h"
 #include "engine/core/removable.h"
 #include "engine/core/value.h"
+#include "framework/touch/tree.h"
 #include "game/launcher/scene_launcher.h"
 
 #include <functional>
@@ -52,6 +53,7 @@ class Login_new : public Removable {
 
     const int serverID_;
     const std::function<void()> enterGame_;
+    ui::TouchLock asking_; // whether to go on unsaved
 };
 
 using MakeLogin = std::function<std::unique_ptr<Login_new>(int serverID, DialogConnectTips& connectTips,

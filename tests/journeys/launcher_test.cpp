@@ -651,3 +651,27 @@ TEST_CASE("a phone that any write fills up plays on, and begins again") {
     }
     MESSAGE(lost, " of ", runs, " guests lost, all told before");
 }
+
+TEST_CASE("a finger that taps on and on starts nothing behind the question whether to play on unsaved") {
+    Journey player;
+    player.complaints->announced = {"Cannot write"};
+    int questions = 0;
+    native::hooks().confirm = [&](const native::Question& question) {
+        ++questions;
+        host().confirms.show(question);
+    };
+    player.tap("btn_luncherNotice_confirm");
+    files::setSpace(0);
+    player.tap("btn_launcher_login_GUEST");
+    REQUIRE(player.awaits("btn_luncher_startGame"));
+    player.wait(0.7);
+    const Point start = player.middle(*player.find("btn_luncher_startGame"));
+    player.tapAt(start);
+    SUBCASE("at once") {}
+    SUBCASE("a frame later") {
+        player.wait(1.0 / 60);
+    }
+    for (int i = 0; i < 60; ++i) player.tapAt(start);
+    CHECK(questions == 1);
+    files::setSpace(-1);
+}
