@@ -29,14 +29,15 @@ static void send(GameNet::Callback callback, const std::string& cmd, const Value
 
 void GameNet::sendRequest(Callback callback, const std::string& cmd, const Value& args) {
     send(
-        [callback = std::move(callback)](const Value& error, const Value& reply) {
+        bound([callback = std::move(callback)](const Value& error, const Value& reply) {
             if (error.truth() && showServerError) showServerError(error);
             if (callback) callback(error, reply);
-        },
+        }),
         cmd, args, false);
 }
 
 void GameNet::sendQuietly(Callback callback, const std::string& cmd, const Value& args) {
+    if (callback) callback = bound(std::move(callback));
     send(std::move(callback), cmd, args, true);
 }
 
