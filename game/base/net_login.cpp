@@ -6,6 +6,7 @@
 #include "game/base/config.h"
 #include "game/base/net_manager.h"
 #include "game/base/sdk.h"
+#include "game/rules/errors.h"
 
 namespace {
 std::string channel = "REGISTERED";
@@ -47,8 +48,7 @@ const std::string& getCurrentLoginChannal() {
 }
 
 bool isRefusal(const Value& error) {
-    constexpr int wrongLogin = 1004;
-    return error == wrongLogin;
+    return error == errors::wrongLogin;
 }
 
 std::string accountHash(const std::string& user, const std::string& password) {

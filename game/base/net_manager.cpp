@@ -6,6 +6,7 @@
 #include "engine/view/textkeys.h"
 #include "framework/log/log_manager.h"
 #include "framework/net/connection.h"
+#include "game/rules/errors.h"
 
 #include <algorithm>
 #include <cassert>
@@ -186,8 +187,7 @@ void NetManager::resume() {
     sendRequest(
         [this](const Value& error, const Value& reply) {
             // The day may have turned while the server's disk is full. The player is in all the same.
-            constexpr int notSaved = 1008;
-            if (error == notSaved || (!error.truth() && !reply["uid"].isNothing()))
+            if (error == errors::notSaved || (!error.truth() && !reply["uid"].isNothing()))
                 onResumed();
             else
                 giveUp(unreachable);

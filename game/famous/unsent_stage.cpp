@@ -1,6 +1,7 @@
 #include "game/famous/unsent_stage.h"
 
 #include "game/base/cache.h"
+#include "game/rules/errors.h"
 #include "game/session/config_reward.h"
 #include "game/session/net_famousnewzel.h"
 #include "game/session/reward_queue.h"
@@ -19,8 +20,7 @@ void unsentStage::forget(const std::string& stageId) {
 }
 
 bool unsentStage::isJudged(const Value& error) {
-    constexpr int impossible = 1002;
-    return !error.truth() || error.whole() == impossible;
+    return !error.truth() || error.whole() == errors::badArguments;
 }
 
 // Only the stage that comes next in its scene can still count.

@@ -12,6 +12,7 @@
 #include "game/match/results/logic_gameresult.h"
 #include "game/match/scene_game.h"
 #include "game/match/titles/widget_titlebg.h"
+#include "game/rules/errors.h"
 #include "game/session/net_friend.h"
 #include "game/session/reward_queue.h"
 #include "game/session/user_info.h"
@@ -131,7 +132,7 @@ void Logic_contestGame::askSettlement() {
     if (isSettled_) return;
     patience_.cancel();
     getSettleData(record_["gameId"], bound([this](const Value& error, const Value& data) {
-                      if (error.whole() == Net_club::cancelled) {
+                      if (error.whole() == errors::cancelled) {
                           leave();
                           return showServerError(error); // once more: leaving has closed it
                       }

@@ -4,6 +4,7 @@
 #include "framework/gameui/widgets.h"
 #include "game/base/text_view.h"
 #include "game/frame/pictures.h"
+#include "game/rules/errors.h"
 #include "game/session/net_mail.h"
 #include "game/session/net_props.h"
 
@@ -24,8 +25,9 @@ struct Verdict {
     const char* text;
 };
 constexpr Verdict verdicts[] = {
-    {codeIsEmpty, "${CDK_EMPTY}"}, {codeHasBlanks, "${CDK_BLANKS}"}, {330502, "${CDK_WRONG}"},
-    {330504, "${CDK_REDEEMED}"},   {330507, "${CDK_USED}"},          {330509, "${CDK_EXPIRED}"},
+    {codeIsEmpty, "${CDK_EMPTY}"},       {codeHasBlanks, "${CDK_BLANKS}"},
+    {errors::wrongCode, "${CDK_WRONG}"}, {errors::redeemedAlready, "${CDK_REDEEMED}"},
+    {errors::usedUp, "${CDK_USED}"},     {errors::codeExpired, "${CDK_EXPIRED}"},
     {redeemed, "${CDK_DONE}"},
 };
 

@@ -1,17 +1,17 @@
 #include "game/practice/logic_signin.h"
 
 #include "framework/touch/tree.h"
+#include "game/general/message_dialogs.h"
 #include "game/practice/config_signin.h"
 #include "game/practice/dialog_signinreward.h"
 #include "game/practice/scene_signin.h"
-#include "game/general/message_dialogs.h"
+#include "game/rules/errors.h"
 #include "game/session/net_checkin.h"
 
 namespace practice {
 namespace {
 constexpr double lookTime = 3; // at the open card
 constexpr const char* unsentScore = "301041";
-constexpr int takenAlready = 130110;
 constexpr int cycle = 7;
 
 void leave() {
@@ -55,7 +55,7 @@ void Logic_signIn::play() {
 void Logic_signIn::played(int stars) {
     const auto answered = [this, stars](const Value& error, const Value& entries) {
         if (!error.truth()) return won(stars, entries);
-        if (error.whole() == takenAlready) return leave();
+        if (error.whole() == errors::takenAlready) return leave();
         // The stars are still there: they can be sent again.
         const auto question = openDialog<Dialog_frameIcon>(Config_dialog::getFrameDialogData(unsentScore));
         on(question->evClose, [this, stars](bool again) { again ? played(stars) : leave(); });

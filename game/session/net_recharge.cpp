@@ -2,6 +2,7 @@
 
 #include "engine/core/app.h"
 #include "game/frame/server_time.h"
+#include "game/rules/errors.h"
 #include "game/rules/recharge.h"
 #include "game/session/booked.h"
 #include "game/session/config_reward.h"
@@ -11,7 +12,7 @@
 #include "game/session/user_info.h"
 
 namespace {
-constexpr int notConfirmed = 250403, neverConfirmed = 250499; // errors
+constexpr int neverConfirmed = 250499; // an error of the game's own
 constexpr int mostTries = 10;
 constexpr double tryPause = 5; // seconds
 
@@ -95,7 +96,8 @@ void Net_recharge::checkPurchase(const std::string& orderId, Callback callback) 
 
 void Net_recharge::ask(const std::string& orderId, int tries) {
     const auto answered = [this, orderId, tries](const Value& error, const Value& reply) {
-        const bool isOpen = error.truth() && (error.whole() == notConfirmed || checks_[orderId].insists);
+        const bool isOpen =
+            error.truth() && (error.whole() == errors::notConfirmed || checks_[orderId].insists);
         if (isOpen && tries > 0) {
             own(app().root()->after(tryPause, [this, orderId, tries] { ask(orderId, tries - 1); }));
             return;

@@ -22,7 +22,6 @@ constexpr double openingTime = 20; // that phones take off a chess clock
 constexpr int mostHasty = 5; // matches that nobody has played, and that count in a day
 
 constexpr int cancelled = 220702;
-constexpr int friendAway = 1007;
 
 Form formOf(const Player& player) {
     const Value form = player.part("form");
@@ -92,7 +91,8 @@ Value Battles::apply(Request& request, const BattleMode& mode, const std::string
 
 Value Battles::meet(Request& request, const BattleMode& mode, const std::string& stake,
                     const std::string& other) {
-    if (other.empty() || other == request.player->uid || !server_.isOnline(other)) return failed(friendAway);
+    if (other.empty() || other == request.player->uid || !server_.isOnline(other))
+        return failed(errors::friendAway);
     return enter(request, mode, stake, other);
 }
 
@@ -132,7 +132,7 @@ void Battles::standUp(const std::string& uid) {
         if (one.wanted == uid) answers.push_back(one.answer);
         return one.wanted == uid;
     });
-    for (const GameServer::Answer& answer : answers) answer(failed(friendAway));
+    for (const GameServer::Answer& answer : answers) answer(failed(errors::friendAway));
 }
 
 // Whoever waits longer takes more for a like opponent.
@@ -180,7 +180,7 @@ void Battles::pair() {
             if (one.wanted.empty())
                 begin(one, nullptr);
             else
-                one.answer(failed(friendAway));
+                one.answer(failed(errors::friendAway));
         }
     }
 }

@@ -7,6 +7,7 @@
 #pragma once
 
 #include "engine/core/value.h"
+#include "game/rules/errors.h"
 
 #include <vector>
 
@@ -83,15 +84,3 @@ inline Value withData(Value data) {
 inline Value failed(int code) {
     return Value::of({{"err", code}});
 }
-
-// Codes that no single feature owns.
-namespace errors {
-constexpr int unknownCommand = 1001;
-constexpr int badArguments = 1002;
-constexpr int notLoggedIn = 1003; // or no longer: the session has ended, or another device has taken it
-constexpr int wrongLogin = 1004;  // name, password, token or code
-constexpr int notHere = 1006;     // needs a service that this server lacks
-constexpr int tooMuch = 1009;     // at once, or too long
-constexpr int unreadable = 1010;  // the player's record: nothing of it is lost by trying
-constexpr int notSaved = 1008;    // no room for it: nothing has changed
-} // namespace errors

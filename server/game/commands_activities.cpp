@@ -12,8 +12,6 @@
 
 namespace {
 
-constexpr int notYet = 130111;
-
 struct ActivityStep {
     int needed = 1;
     Value rewards; // rows of `rewardId` and `num`
@@ -207,12 +205,12 @@ Value complete(Request& request) {
     const ActivityRecord& activity = record<ActivityRecord>(id);
     if (before < 0 || before >= static_cast<int>(activity.steps.size())) return failed(errors::badArguments);
     const int place = before + 1;
-    if (!activities::isOn(id)) return failed(notYet);
+    if (!activities::isOn(id)) return failed(errors::notYet);
     const Value state = bringUpToDate(request.server, player, id, activity);
     const int status = statusOf(player, activity, state, place);
     const ActivityStep& step = activity.steps[static_cast<size_t>(place) - 1];
     if (status == collected) return failed(errors::takenAlready);
-    if (status == ahead) return failed(activity.isSwap() ? errors::noProp : notYet);
+    if (status == ahead) return failed(activity.isSwap() ? errors::noProp : errors::notYet);
 
     // It is given before anything is taken: a stack that is used up leaves its number to the next one.
     const Value data = Value::of({{"reward", giveRewards(player, step.rewards)}});
@@ -234,7 +232,7 @@ Value windowChanged(Request& request) {
     const ActivityRecord& activity = record<ActivityRecord>(id);
     const int edge = request.args["scheduleID"].whole(-1);
     if (activity.hours.size() != 2 || edge < 0 || edge > 1) return failed(errors::badArguments);
-    if (serverHour() < activity.hours[static_cast<size_t>(edge)]) return failed(notYet);
+    if (serverHour() < activity.hours[static_cast<size_t>(edge)]) return failed(errors::notYet);
     bringUpToDate(request.server, *request.player, id, activity);
     return Value::of({{"nowTime", serverNow()}});
 }

@@ -7,7 +7,6 @@
 
 namespace {
 
-constexpr int friendAway = 1007;
 constexpr int nobody = 210401, oneself = 210402, friendsAlready = 210403;
 
 // As much of a player as others may see.
@@ -213,7 +212,8 @@ void tell(GameServer& server, const Player& player) {
 
 Value chatFriend(Request& request) {
     const std::string &uid = request.args["uid"].text(), &chat = request.args["chat"].text();
-    if (!holds(*request.player, "friends", uid) || !request.server.isOnline(uid)) return failed(friendAway);
+    if (!holds(*request.player, "friends", uid) || !request.server.isOnline(uid))
+        return failed(errors::friendAway);
     if (chat.empty() || chat.size() > longestChat) return failed(errors::badArguments);
     request.server.keep<Talk>().say(uid, Value::of({{"uid", request.player->uid}, {"chat", chat}}));
     return withData(Value::of({{"chat", chat}}));
@@ -227,7 +227,8 @@ Value subscribe(Request&) {
 // The steps of an invitation to a battle: each is told to the other player, who must be a friend.
 template <const char* news> Value pass(Request& request) {
     const std::string& uid = request.args["uid"].text();
-    if (!holds(*request.player, "friends", uid) || !request.server.isOnline(uid)) return failed(friendAway);
+    if (!holds(*request.player, "friends", uid) || !request.server.isOnline(uid))
+        return failed(errors::friendAway);
     request.server.push(uid, news, withData(Value::of({{"uid", request.player->uid}})));
     return withData(Value::of());
 }

@@ -11,8 +11,6 @@
 
 namespace {
 
-constexpr int wrongCode = 330502, redeemedAlready = 330504, usedUp = 330507, expired = 330509;
-
 // Its letter, and what lies in it unless the code says something else.
 struct CodeLetter : LetterRecord {
     static constexpr const char* family = "activity";
@@ -59,14 +57,14 @@ Value exchange(Request& request) {
     const Value& terms = request.server.settings.codes[code];
     if (!terms.isTable()) {
         guesses.wasWrong(request, "code");
-        return failed(wrongCode);
+        return failed(errors::wrongCode);
     }
     const Value redeemed = player.part("codes");
-    if (redeemed[code].truth()) return failed(redeemedAlready);
+    if (redeemed[code].truth()) return failed(errors::redeemedAlready);
     if (const std::string& last = terms["until"].text(); !last.empty() && serverDate() > last)
-        return failed(expired);
+        return failed(errors::codeExpired);
     int& uses = request.server.keep<CodeUses>().of(code);
-    if (uses >= terms["uses"].whole(1)) return failed(usedUp);
+    if (uses >= terms["uses"].whole(1)) return failed(errors::usedUp);
     ++uses;
     redeemed.set(code, true);
 

@@ -6,21 +6,18 @@
 
 namespace {
 
-constexpr int over = 1005;        // long since; its "result" is told beside
-constexpr int cancelled = 220803; // it ended with an earlier run of the server, and has taken nothing
-
 // A match that isn't played any more.
 Value gone(const Request& request) {
     const Value ended = request.player->part("lastMatch");
     const bool isKnown = ended["id"].isText() && ended["id"] == request.args["serverid"];
-    const Value reply = withTotals(*request.player, failed(isKnown ? over : cancelled));
+    const Value reply = withTotals(*request.player, failed(isKnown ? errors::over : errors::cancelled));
     if (isKnown) reply.set("result", ended["result"]);
     return reply;
 }
 
 template <Value (Room::*ask)(int seat, const Value& args)> Value act(Request& request) {
     const Battle* battle = request.server.keep<Battles>().find(request);
-    if (!battle) return failed(over);
+    if (!battle) return failed(errors::over);
     return (battle->room.get()->*ask)(battle->room->seatOf(request.player->uid), request.args);
 }
 
@@ -33,7 +30,7 @@ template <Value (Room::*ask)(int seat)> Value act(Request& request) {
 // One that comes too early is played when its turn begins.
 Value strike(Request& request) {
     const Battle* battle = request.server.keep<Battles>().find(request);
-    if (!battle) return failed(over);
+    if (!battle) return failed(errors::over);
     Room& room = *battle->room;
     const int seat = room.seatOf(request.player->uid);
     const bool isEarly =

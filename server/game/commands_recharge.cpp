@@ -12,7 +12,6 @@
 
 namespace {
 
-constexpr int notConfirmed = 250403;
 // Days after which no store takes money for an order any more, nor tells of what it has taken.
 constexpr int mostDays = 90;
 
@@ -176,7 +175,7 @@ Value checkOrder(Request& request) {
     const Value order = orders[id];
     if (wasDelivered(player, id)) return done();
     if (!order.isTable()) return failed(errors::badArguments);
-    if (!order["isPaid"].truth()) return failed(notConfirmed);
+    if (!order["isPaid"].truth()) return failed(errors::notConfirmed);
     const std::string bought = order["rechargeID"].text();
     orders.set(id, {});
     return Value::of({{"paymentOrder", deliver(player, bought)}});
@@ -232,7 +231,7 @@ Value checkReceipt(Request& request) {
     const Value order = player.part("orders")[id];
     if (!wasDelivered(player, id)) {
         if (!order.isTable()) return failed(errors::badArguments);
-        if (!order["isPaid"].truth()) return failed(notConfirmed);
+        if (!order["isPaid"].truth()) return failed(errors::notConfirmed);
     }
     return withData(Value::of({{"cpOrderId", id}}));
 }

@@ -7,8 +7,6 @@
 
 namespace {
 
-constexpr int notYet = 130111;
-
 // `times`: claimed today; `last`: when, by serverNow().
 Value reliefOf(const Player& player) {
     return player.part("relief");
@@ -42,7 +40,7 @@ Value claim(Request& request) {
     const int next = state["times"].whole() + 1;
     if (request.args["times"].whole() != next || next > relief::count() || !isBroke(player))
         return failed(errors::takenAlready);
-    if (secondsLeft(state) > 0) return failed(notYet);
+    if (secondsLeft(state) > 0) return failed(errors::notYet);
     state.set("times", next);
     state.set("last", serverNow());
     return withData(
@@ -51,7 +49,7 @@ Value claim(Request& request) {
 
 // A phone says that the day is over: it begins anew by the server's clock alone.
 Value reset(Request& request) {
-    return reliefOf(*request.player)["times"].whole() == 0 ? done() : failed(notYet);
+    return reliefOf(*request.player)["times"].whole() == 0 ? done() : failed(errors::notYet);
 }
 
 Value fresh() {

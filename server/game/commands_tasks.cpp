@@ -25,8 +25,6 @@ struct TaskRecord {
     }
 };
 
-constexpr int notDone = 130111;
-
 // What is counted and claimed today begins anew with the day.
 void newDay(const Player& player) {
     const Value tasks = player.part("tasks");
@@ -149,7 +147,7 @@ Value claim(Request& request, const char* argument, bool isDaily) {
     const TaskRecord& task = record<TaskRecord>(id);
     if (task.isDaily() != isDaily) return failed(errors::badArguments);
     if (isTaken(player, id, task)) return failed(errors::takenAlready);
-    if (done(player, task) < task.num) return failed(notDone);
+    if (done(player, task) < task.num) return failed(errors::notYet);
     const Value tasks = player.part("tasks");
     tasks[isDaily ? "takenToday" : "taken"].set(id, true);
     if (isDaily) {
@@ -175,7 +173,7 @@ Value dailyTaskPointReward(Request& request) {
     const int box = request.args["boxId"].whole();
     if (box < 1 || box > boxes.size()) return failed(errors::badArguments);
     if (boxes[box].truth()) return failed(errors::takenAlready);
-    if (tasks["points"].whole() < chests["liveness"][box].whole()) return failed(notDone);
+    if (tasks["points"].whole() < chests["liveness"][box].whole()) return failed(errors::notYet);
     boxes.set(box, true);
     const Value reward = giveReward(player, chests["rewardId"][box].text());
     return withData(withTotals(player, Value::of({{"reward", reward}})));

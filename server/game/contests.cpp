@@ -4,10 +4,6 @@
 #include "server/game/rewards.h"
 #include "server/game/vip.h"
 
-namespace {
-constexpr int noSuchMatch = 220803;
-} // namespace
-
 ContestFigures figuresOf(const Battle& battle, int seat) {
     const Figures& figures = battle.room->referee().figures(seat);
     ContestFigures result;
@@ -31,6 +27,6 @@ void keepSettlement(const Player& player, const char* part, const Battle& battle
 
 Value settlement(const Request& request, const char* part) {
     const Value last = request.player->part(part)["last"];
-    if (!last.isTable() || last["gameId"] != request.args["gameId"]) return failed(noSuchMatch);
+    if (!last.isTable() || last["gameId"] != request.args["gameId"]) return failed(errors::cancelled);
     return withData(withTotals(*request.player, Value::of({{"settleInfo", last}})));
 }

@@ -10,16 +10,6 @@
 #include "server/game/clock.h"
 #include "server/game/server.h"
 
-namespace errors {
-constexpr int tooFewPieces = 130104;
-constexpr int cueAtLimit = 130105; // of its quality's levels
-constexpr int tooFewChips = 130106;
-constexpr int tooFewGems = 130107;
-constexpr int tooFewTickets = 130108;
-constexpr int noProp = 130109;       // none of that kind is in the backpack
-constexpr int takenAlready = 130110; // bought, or claimed
-} // namespace errors
-
 // Draws what the reward gives, so many times, and books it. Gives the entries for the reply's `reward`.
 Value giveReward(const Player& player, const std::string& rewardID, int times = 1);
 // Several rewards: rows with a `rewardId` and perhaps a `num`, as records have them.

@@ -1,6 +1,7 @@
 #include "server/match/room.h"
 
 #include "framework/log/log_manager.h"
+#include "game/rules/errors.h"
 
 #include <algorithm>
 #include <cmath>
@@ -19,12 +20,6 @@ constexpr double longestBreak = 90; // however often a line is lost
 constexpr double lag = 1.3;         // of a stroke that was played in time: the cue's swing, and the way here
 constexpr double hurries = 90;      // left on its chess clock, from when on the computer plays faster
 constexpr int silentTurns = 2;      // run out untouched: nobody is there
-
-namespace errors {
-constexpr int refused = 21020; // not your turn, or not like that
-constexpr int decided = 21021; // too late to give up: the end is on its way
-constexpr int running = 221001;
-} // namespace errors
 
 Value refuse(int code = errors::refused) {
     return Value::of({{"err", code}});

@@ -10,6 +10,7 @@
 #include "game/match/titles/title_signs.h"
 #include "game/match/titles/widget_msgtips.h"
 #include "game/match/titles/widget_titlebg.h"
+#include "game/rules/errors.h"
 #include "game/rules/first_cue.h"
 #include "game/session/net_newcue.h"
 #include "game/session/user_info.h"
@@ -21,7 +22,6 @@ namespace {
 constexpr const char* tableSkin = "10601001";
 constexpr double askAgain = 2, endTime = 2.5; // seconds
 constexpr int mostAsked = 4;
-constexpr int running = 221001; // the match has begun: join it
 } // namespace
 
 bool isBattle(const Value& record) {
@@ -101,7 +101,7 @@ void Logic_battleGame::ask() {
 
 void Logic_battleGame::answered(const Value& error, const Value& reply) {
     if (!error.truth()) return opening();
-    if (error.whole() == running) {
+    if (error.whole() == errors::running) {
         scene_.showBalls(true);
         poolLogic->onlineGame();
         return begun();

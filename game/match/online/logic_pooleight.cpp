@@ -8,6 +8,7 @@
 #include "game/match/titles/logic_gamecountdown.h"
 #include "game/match/titles/title_signs.h"
 #include "game/match/titles/widget_titlebg.h"
+#include "game/rules/errors.h"
 
 #include <algorithm>
 
@@ -17,7 +18,7 @@ namespace {
 constexpr double takeoverDelay = 10; // seconds off the line, after which the computer plays
 constexpr double retryDelay = 2;     // seconds
 constexpr int mostRelines = 6;       // then something is wrong that asking won't mend
-constexpr int overCodes[] = {1005, 21006, 21011, 21013}; // it is long since over
+constexpr int overCodes[] = {errors::over, 21006, 21011, 21013}; // it is long since over
 
 TableState rackOf(const Value& record) {
     const auto state = TableState::ofServer(record);
@@ -259,7 +260,7 @@ void Logic_poolEight::resync() {
 }
 
 bool Logic_poolEight::takeEnd(const Value& error, const Value& reply) {
-    if (error.whole() == Net_club::cancelled) {
+    if (error.whole() == errors::cancelled) {
         if (std::exchange(isResulted_, true)) return true;
         poolEightFSM_->setCurrentState(FSM_poolEight::State::END);
         notCanHitState();

@@ -10,6 +10,7 @@
 #include "game/match/results/logic_gameresult.h"
 #include "game/match/scene_game.h"
 #include "game/match/titles/title_card.h"
+#include "game/rules/errors.h"
 #include "game/session/net_friend.h"
 #include "game/session/net_newcue.h"
 #include "game/session/reward_queue.h"
@@ -201,8 +202,8 @@ void Logic_pvpGame::askToGiveUp() {
 void Logic_pvpGame::giveUp() {
     isGivingUp_ = true;
     battle_->poolLogic->clubNet().giveUp(bound([this](const Value& error, const Value& reply) {
-        const bool isDecided = error.whole() == Net_club::decided || unheard_;
-        if (error.truth() && (isDecided || (mode_.mustAgree && error.whole() != Net_club::cancelled))) {
+        const bool isDecided = error.whole() == errors::decided || unheard_;
+        if (error.truth() && (isDecided || (mode_.mustAgree && error.whole() != errors::cancelled))) {
             isGivingUp_ = false;
             if (unheard_) ended(*unheard_);
             return;

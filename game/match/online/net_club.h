@@ -9,10 +9,6 @@
 // One match runs at a time: who begins it sets its id, and all commands of the match carry it.
 class Net_club : public GameNet {
   public:
-    // The match ended with the server that ran it, and has taken nothing.
-    static constexpr int cancelled = 220803;
-    static constexpr int decided = 21021; // too late to give up: the end is on its way
-
     std::string serverID;
 
     // The player has turned away from a match that is over: the other one sees it.
