@@ -14,7 +14,7 @@ namespace {
 
 constexpr double renewed = 60; // seconds that an order holds
 constexpr double day = 86400;
-constexpr const char* chipDrop = "16102601"; // chips in a letter
+constexpr const char* chipDrop = "16102501"; // plain chips, however many
 
 // Parts of the server's own: the first period of each board that has no prizes yet, and who was where at the end of
 // yesterday.
