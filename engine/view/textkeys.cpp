@@ -109,6 +109,12 @@ std::string fill(std::string_view format, const std::vector<FormatArg>& args, bo
             ++i;
             continue;
         }
+        if (const size_t end = format.find(')', i);
+            format.substr(i, 2) == "%(" && next > 0 && end != format.npos) {
+            if (args[next - 1].number() != 1) out += format.substr(i + 2, end - i - 2);
+            i = end;
+            continue;
+        }
         const Directive directive = readDirective(format.substr(i));
         if (directive.length == 0 || next >= args.size()) {
             out += '%';

@@ -54,7 +54,7 @@ class FormatArg {
 };
 
 // Puts the values in the place of %s, %d, %.2f, %02d and the like, in their order; "%'d" groups the digits of
-// large amounts (1,284,500), and "%%" is a per cent sign.
+// large amounts (1,284,500), and "%%" is a per cent sign. "%d day%(s)" has its "s" unless the number is 1.
 // Formats come from data files: a directive without a value, or a lone "%", stays as written.
 std::string string_format(std::string_view format, const std::vector<FormatArg>& args);
 
