@@ -16,6 +16,7 @@ using gameui::Label;
 
 namespace {
 constexpr double stakesStay = 1; // seconds
+constexpr double rewardScale = 0.46, rewardsRoom = 108; // beside the button
 
 // By a task's quality, from 1.
 Color colorOf(const Value& quality) {
@@ -67,6 +68,8 @@ void Scene_clubReady::setClubTaskInfo(const Value& task) {
         const Point at = place(i, icon->getSize().width, icon->getSize().height);
         icon->setPosition(at.x, at.y);
         rewards_.push_back(icon);
+        get("cont_mainClub_task_icon")
+            .setScale(std::min(rewardScale, rewardsRoom / drops.size() / icon->getSize().width));
     }
 }
 
