@@ -32,6 +32,7 @@ Widget_chestBox::Widget_chestBox(gameui::UIBase& father, int chest, int weekday)
         get(std::string("icon_chestBox_") + chest::tickets[i - 1]).setVisible(i == chest);
     const int price = Config_chestBox::getBoxData(chest::ids[chest - 1]).price.second;
     get<Label>("fnt_chestBox_gem").setText(price);
+    get<Label>("txt_chestBox_freeTime").setText(""); // until the server has told it
     listen({{"btn_chestBox_buy_evTapped", [this] { evBuy(); }},
             {"btn_chestBox_buy_Lottery_evTapped", [this] { evTicket(); }}});
 
