@@ -1,6 +1,9 @@
 #include "game/notice/dialog_notice.h"
 
 #include "framework/gameui/widgets.h"
+#include "game/base/net_login.h"
+#include "game/base/read_notices.h"
+#include "game/general/new_tips.h"
 #include "game/notice/event_page.h"
 #include "game/notice/news_page.h"
 
@@ -13,6 +16,12 @@ Dialog_notice::Dialog_notice(const Args& args) : GameDialog("pop_notice", {"noti
                               &get<gameui::Switch>("ckb_notice_option_right")});
     on(tabs_->evSelected, [this](int tab) { openTab(tab); });
     tabs_->select(args[0].whole(events) == news ? news : events);
+    NetLogin::getNoticeList("ingame", bound([this](const Value& error, const Value& reply) {
+                                if (error.truth() || curSelected_ == news) return;
+                                if (!hasUnread("ingame", reply["notices"])) return;
+                                unread_ = make<Action_newTips>(get("cont_notice_news_act_newmsg"));
+                                unread_->showNewTips();
+                            }));
 }
 
 void Dialog_notice::openTab(int tab) {
@@ -23,8 +32,10 @@ void Dialog_notice::openTab(int tab) {
     get<gameui::WaterflowLayoutPanel>("scr_notice_is_new").clear();
     get("btn_notice_image_go").hide();
     showNothing(symbols(), false);
-    if (tab == events)
+    if (tab == events) {
         events_ = make<EventPage>(symbols());
-    else
+    } else {
         news_ = make<NewsPage>(symbols());
+        if (const auto seen = std::exchange(unread_, nullptr)) seen->remove();
+    }
 }

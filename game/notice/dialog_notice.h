@@ -8,6 +8,7 @@
 #include <memory>
 #include <optional>
 
+class Action_newTips;
 class EventPage;
 class NewsPage;
 
@@ -23,6 +24,7 @@ class Dialog_notice : public GameDialog {
 
     std::shared_ptr<EventPage> events_; // each while its tab is open
     std::shared_ptr<NewsPage> news_;
+    std::shared_ptr<Action_newTips> unread_; // on the tab of the notices, until they are seen
     int curSelected_ = 0;
     std::optional<publicFuncs::addSwitch> tabs_;
 };

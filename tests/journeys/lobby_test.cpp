@@ -274,12 +274,19 @@ TEST_CASE("the board opens by itself for what the player hasn't seen on it, and 
         player.enter();
         return player.awaits("btn_notice_close", 12);
     };
+    const auto marksNews = [&] {
+        return !player.find("cont_notice_news_act_newmsg")->getNode()->children().empty();
+    };
     REQUIRE(opens());
     player.wait(1);
     player.tap("btn_notice_close");
     CHECK(opens()); // the notices weren't looked at
     player.wait(1);
+    player.shoot("lobby_news_unread");
+    CHECK(marksNews());
     player.tap("ckb_notice_option_right");
     player.wait(2);
+    player.shoot("lobby_news_read");
+    CHECK(!marksNews());
     CHECK(!opens());
 }
