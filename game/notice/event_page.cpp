@@ -40,6 +40,7 @@ void EventPage::showList(const std::vector<activityData>& list) {
         entries_ ? activityList_[static_cast<size_t>(entries_->selected()) - 1].id() : "";
     entries_.reset();
     titlGroups_.clear();
+    shown_ = 0;
     activityList_ = list;
     markRead("events", activityData::asNotices(list));
     showNothing(symbols_, list.empty());
@@ -59,6 +60,7 @@ void EventPage::showList(const std::vector<activityData>& list) {
 }
 
 void EventPage::choose(int place) {
+    if (std::exchange(shown_, place) == place) return; // a code may be typed there
     const activityData& activity = activityList_[static_cast<size_t>(place) - 1];
     symbols_["btn_notice_image_go"].setVisible(!getSkip().empty());
     showPage(activity);

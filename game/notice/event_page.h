@@ -35,6 +35,7 @@ class EventPage : public GameObject {
     std::vector<std::shared_ptr<Widget_notice>> titlGroups_;
     std::vector<std::shared_ptr<Widget_eventCondition>> steps_; // of the chosen one
     std::optional<publicFuncs::addSwitch> entries_;
+    int shown_ = 0; // the place of the event whose page is there
 };
 
 // The board tells that there is nothing, in place of its lists.

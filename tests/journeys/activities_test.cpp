@@ -164,6 +164,11 @@ TEST_CASE("a gift code brings a letter once, and says what is wrong with others"
     };
     const auto said = [](const char* key) { return textkeys::replace(key); };
     CHECK(redeem("") == said("${CDK_EMPTY}"));
+    player.type("cont_noticeEventCDK_input", "WINTER26");
+    player.tapIn("lpl_notice_left", {100, 294}); // its event once more
+    player.tap("btn_noticeEventCDK_exchange");
+    player.wait(0.5);
+    CHECK(player.textOf("txt_noticeEventCDK_desc") == said("${CDK_WRONG}"));
     CHECK(redeem("SUMMER 26") == said("${CDK_BLANKS}"));
     CHECK(redeem("WINTER26") == said("${CDK_WRONG}"));
     CHECK(redeem("GONE") == said("${CDK_EXPIRED}"));
