@@ -24,7 +24,6 @@ bool TableMotion::hit(const pool::Hit& hit) {
 void TableMotion::stop() {
     physics.stop();
     isRunning_ = false;
-    time_ = steps_ = 0;
 }
 
 void TableMotion::frame(double delta) {
@@ -43,14 +42,15 @@ void TableMotion::step() {
         if (!contacts_.empty()) evStep(contacts_);
         return;
     }
-    if (++rest_ > falling) frames_.cancel(), time_ = steps_ = 0;
+    if (++rest_ > falling) frames_.cancel();
     if (!std::exchange(isRunning_, false)) return;
     evRest();
 }
 
 TableMotion::Pose TableMotion::poseOf(int ball) const {
     const Place now{physics.getPosition(ball), physics.getRotate(ball)};
-    const Place& then = steps_ > 0 ? before_[static_cast<size_t>(ball)] : now;
+    // One that lies is where the physics has it: a hand may have laid it there since the last step.
+    const Place& then = isRunning_ ? before_[static_cast<size_t>(ball)] : now;
     const double t = std::clamp(time_ - steps_ + 1, 0.0, 1.0);
     const auto between = [t](int a, int b) { return a + (b - a) * t; };
 

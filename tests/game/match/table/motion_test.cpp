@@ -1,5 +1,6 @@
 // Balls on the screen's clock.
 #include "engine/core/app.h"
+#include "game/frame/formula.h"
 #include "game/match/table/table_motion.h"
 #include "pool/rules.h"
 
@@ -67,6 +68,24 @@ TEST_CASE("A ball glides by equal ways in equal times, and none is shown late") 
         Contacts none;
         truth.run(none, STEPS_PER_SECOND / 6);
         CHECK(last - from == doctest::Approx((truth.getPosition(0).x + 29491) * 480.0 / ONE).epsilon(0.001));
+    }
+}
+
+TEST_CASE("A ball that a hand has laid elsewhere is shown there, however long ago it came to rest") {
+    for (const double rate : {59.94, 60.0, 75.0, 90.0, 120.0, 144.0}) {
+        CAPTURE(rate);
+        Table table({-29491, 0, 10000, 0});
+        REQUIRE(table.motion.hit({20000, ONE, 0, 0, 0}));
+        while (table.motion.isMoving()) table.app.frame(1 / rate);
+        for (const double later : {0.0, 0.5, 2.0}) {
+            CAPTURE(later);
+            for (double t = 0; t < later; t += 1 / rate) table.app.frame(1 / rate);
+            const int x = later == 0.5 ? 20000 : -40000;
+            REQUIRE(table.motion.physics.freeBall(x, 12000, 0));
+            const Point seen = table.motion.poseOf(0).at, wanted = formula::physics2ccs(x, 12000);
+            CHECK(seen.x == doctest::Approx(wanted.x));
+            CHECK(seen.y == doctest::Approx(wanted.y));
+        }
     }
 }
 
