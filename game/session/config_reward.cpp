@@ -5,6 +5,7 @@
 #include "game/session/net_newcue.h"
 #include "game/session/net_newequip.h"
 #include "game/session/net_props.h"
+#include "game/session/net_terms.h"
 #include "game/session/user_info.h"
 
 namespace {
@@ -54,10 +55,12 @@ class Booking {
             userInfo().testAddCurrency("vipDay", vipDays_);
             userInfo().refresh();
         }
-        // Only the server knows a new cue whole, and the plain parts that come with it.
-        if (hasCue_)
+        // Only the server knows a new cue whole, the plain parts that come with it, and which packs are left.
+        if (hasCue_) {
             net<Net_newCue>().updateMyCues(
                 [](const Value&, const Value&) { net<Net_newEquip>().getBaseEquip(nullptr); });
+            net<Net_terms>().getGiftStatus(nullptr);
+        }
     }
 
   private:

@@ -5,6 +5,7 @@
 #include "server/game/clock.h"
 #include "server/game/orders.h"
 #include "server/game/rewards.h"
+#include "server/game/shop.h"
 #include "server/game/vip.h"
 
 #include <algorithm>
@@ -29,9 +30,10 @@ int timesBought(const Player& player, const std::string& id) {
     return player.part("bought")[id].whole();
 }
 
-// Whether the player can still have it: some things are sold once, a city's films by either price, and one city's alone
-// at the price of a first purchase.
+// Whether the player can still have it: some things are sold once, and to nobody who has them from elsewhere; a city's
+// films by either price, and one city's alone at the price of a first purchase.
 bool isLeft(const Player& player, const std::string& id, const RechargeRecord& goods) {
+    if (isOwned(player, records::byID(id))) return false;
     if (isOnce(goods)) return !timesBought(player, id);
     if (goods.kind != "masterVideo") return true;
     bool isAtFirstPrice = false, hadFirstPrice = false, hasFilms = false;
@@ -65,12 +67,18 @@ void tellPacks(const Player& player) {
         const Value packs = Value::of();
         for (const std::string& id : goods::packsOf(activity)) {
             const Value pack = Value::of();
-            pack.set(id, timesBought(player, id) ? 1 : -1);
+            pack.set(id, isLeft(player, id, record<RechargeRecord>(id)) ? -1 : 1);
             packs.add(pack);
         }
         all.set(activity, Value::of({{"status", "online"}, {"scheduleArr", packs}}));
     }
     player.info().set("yearGiftStatus", all);
+}
+
+// Asked again when the player has a new cue.
+Value getGiftActivitiesStatus(Request& request) {
+    tellPacks(*request.player);
+    return withData(request.player->info()["yearGiftStatus"]);
 }
 
 Value getCurrentRechargeList(Request& request) {
@@ -122,7 +130,7 @@ Value changeMoney(const Player& player, int cash) {
         const Value given = giveRewards(player, records::byID(*best)["goodsData"]["reward"]);
         for (const Value& one : given.table()->list()) rewards.add(one);
     }
-    return Value::of({{"rechargeID", id}, {"reward", rewards}, {"info", Value::of()}});
+    return Value::of({{"rechargeID", id}, {"reward", rewards}, {"info", withTotals(player)}});
 }
 
 // Books what was paid for. Gives what the player is told: `reward`, and in `info` the fields of the record that
@@ -148,7 +156,7 @@ Value deliver(const Player& player, const std::string& id) {
     tellPacks(player);
     changed.set("yearGiftStatus", info["yearGiftStatus"].clone());
     countPaid(player, goods.cash());
-    return Value::of({{"rechargeID", id}, {"reward", reward}, {"info", changed}});
+    return Value::of({{"rechargeID", id}, {"reward", reward}, {"info", withTotals(player, changed)}});
 }
 
 Value checkPlayerOrderList(Request& request) {
@@ -275,6 +283,7 @@ Feature featureOf_recharge() {
     return {
         .commands =
             {
+                {"giftActivities.getGiftActivitiesStatus", getGiftActivitiesStatus, Command::asks},
                 {"recharge.getCurrentRechargeList", getCurrentRechargeList, Command::asks},
                 {"recharge.exchange", exchange},
                 {"recharge.checkPlayerOrderList", checkPlayerOrderList, Command::asks},

@@ -109,11 +109,7 @@ Value getMonthCardDailyReward(Request& request) {
     player.part("dates").set("card", serverDay());
     player.info().set("todayIsGet", true);
     const Value& daily = records::byID(monthCard)["goodsData"]["dailyReward"];
-    return Value::of({{"reward", giveRewards(player, daily)}});
-}
-
-Value getGiftActivitiesStatus(Request& request) {
-    return withData(request.player->info()["yearGiftStatus"]);
+    return withTotals(player, Value::of({{"reward", giveRewards(player, daily)}}));
 }
 
 // Days of VIP run out while the player is here, too, also those that were won meanwhile.
@@ -209,7 +205,6 @@ Feature featureOf_vip() {
                 {"vipHander.vipExpirationDate", vipExpirationDate, Command::asks},
                 {"cardHander.cardExpirationDate", cardExpirationDate, Command::asks},
                 {"reward.getMonthCardDailyReward", getMonthCardDailyReward},
-                {"giftActivities.getGiftActivitiesStatus", getGiftActivitiesStatus, Command::asks},
             },
         .parts = {{"vip", fresh, grow}},
         .newDay = newDay,

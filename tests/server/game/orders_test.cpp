@@ -82,6 +82,26 @@ TEST_CASE("an offer that holds once is had once, however many orders were made f
     CHECK_FALSE(films2["10802001"].truth());
 }
 
+TEST_CASE("a pack with a cue is for who lacks it; an order from before the cue came buys gems") {
+    Shop shop;
+    constexpr const char *pack = "16309005", *otherPack = "16309006", *itsCue = "16209005";
+    const auto info = [&] { return shop.server.players.find(shop.uid)->info(); };
+    info().set("gem", 499);
+    const std::string before = shop.order(pack);
+    REQUIRE(!shop.ask("shop.buyShopID", "shopId", itsCue)["err"].truth());
+    CHECK(shop.order(pack).empty());
+    CHECK(!shop.order(otherPack).empty());
+    const Value packs =
+        shop.phone.ask("giftActivities.getGiftActivitiesStatus")["data"]["15201002"]["scheduleArr"];
+    CHECK(packs[1][pack].whole() == 1);
+    CHECK(packs[2][otherPack].whole() == -1);
+
+    REQUIRE(orderPaid(shop.server, shop.uid, before));
+    const Value got = shop.ask("recharge.checkOrder", "cpOrderId", before)["paymentOrder"];
+    CHECK(got["rechargeID"].text() == "16302015"); // for as much money
+    CHECK(info()["gem"].whole() == 680);
+}
+
 TEST_CASE("an order waits for its store for months, then goes; one that was paid for waits for its player") {
     Shop shop;
     const std::string paid = shop.order("16302013"), left = shop.order("16302013");
