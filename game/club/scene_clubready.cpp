@@ -62,15 +62,16 @@ void Scene_clubReady::setClubTaskInfo(const Value& task) {
 
     const Value& drops = GameConfig::readDataByID(data["reward"][1]["rewardId"].text())["rewardData"];
     const auto place = publicFuncs::itemPosFactory(drops.size());
+    double width = 0;
     for (int i = 1; i <= drops.size(); ++i) {
         const auto icon = make<Widget_readyReward>(get("cont_mainClub_task_icon"),
                                                    GameConfig::readDataByID(drops[i][1].text()));
         const Point at = place(i, icon->getSize().width, icon->getSize().height);
         icon->setPosition(at.x, at.y);
+        width += icon->getSize().width;
         rewards_.push_back(icon);
-        get("cont_mainClub_task_icon")
-            .setScale(std::min(rewardScale, rewardsRoom / drops.size() / icon->getSize().width));
     }
+    if (width > 0) get("cont_mainClub_task_icon").setScale(std::min(rewardScale, rewardsRoom / width));
 }
 
 void Scene_clubReady::startMatch(double stake) {
