@@ -31,13 +31,8 @@ template <Value (Room::*ask)(int seat)> Value act(Request& request) {
 Value strike(Request& request) {
     const Battle* battle = request.server.keep<Battles>().find(request);
     if (!battle) return failed(errors::over);
-    Room& room = *battle->room;
-    const int seat = room.seatOf(request.player->uid);
-    const bool isEarly =
-        room.awaitsTurn(seat, [&room, seat, args = request.args, answer = request.server.later()] {
-            answer(room.strike(seat, args));
-        });
-    return isEarly ? Value() : room.strike(seat, request.args);
+    const int seat = battle->room->seatOf(request.player->uid);
+    return battle->room->strikeInTurn(seat, request.args, request.server.later());
 }
 
 // The answer tells at once what it has cost.

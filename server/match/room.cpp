@@ -211,12 +211,21 @@ Value Room::placeBall(int seat, const Value& args) {
     return Value::of();
 }
 
-bool Room::awaitsTurn(int seat, std::function<void()> strike) {
+Value Room::strikeInTurn(int seat, const Value& args, Answer answer) {
     const double wait = thinksSince_ - agent_->time();
-    if (isOver() || shooter() != seat || wait <= 0) return false;
+    if (isOver() || shooter() != seat || wait <= 0) return strike(seat, args);
+    callOff();
+    earlyAnswer_ = std::move(answer);
+    early_ = agent_->after(wait, [this, seat, args] {
+        const Answer waiting = std::exchange(earlyAnswer_, nullptr);
+        waiting(strike(seat, args));
+    });
+    return {};
+}
+
+void Room::callOff() {
     early_.cancel();
-    early_ = agent_->after(wait, std::move(strike));
-    return true;
+    if (const Answer waiting = std::exchange(earlyAnswer_, nullptr)) waiting(refuse());
 }
 
 Value Room::strike(int seat, const Value& args) {
@@ -375,6 +384,7 @@ void Room::lost(int seat) {
     if (isOver() || one.lost) return;
     one.lost = true;
     one.toldStart = false;
+    if (shooter() == seat) callOff();
     tell(1 - seat, "play.offline", {});
     missOut(seat);
     if (!one.replaced) one.patience = agent_->after(patience, [this, seat] { replace(seat); });

@@ -77,9 +77,10 @@ class Room {
     // What the players send, with the reply to each. What is refused changes nothing.
     Value ready(int seat);
     Value strike(int seat, const Value& args);
-    // The turn may not have begun: balls still roll, whatever a changed phone makes of them. Then this gives true, and
-    // calls the function when it has; of several the last one.
-    bool awaitsTurn(int seat, std::function<void()> strike);
+    // The turn may not have begun: balls still roll, whatever a changed phone makes of them. Then this gives nothing, and
+    // answers when it has. A newer stroke calls the older one off, and so does a lost line.
+    using Answer = std::function<void(const Value& reply)>;
+    Value strikeInTurn(int seat, const Value& args, Answer answer);
     Value turnCue(int seat, const Value& args);
     Value setSpin(int seat, const Value& args);
     Value placeBall(int seat, const Value& args);
@@ -121,6 +122,7 @@ class Room {
     bool begun() const { return begunAt_ >= 0; }
     bool isComputer(int seat) const { return plan_.seats[seat].uid.empty() || presences_[seat].replaced; }
     bool mayAct(int seat);
+    void callOff();
     void tell(int seat, const char* cmd, const Value& message);
     void tellTurn(int seat, std::string_view detail, pool::Reason reason);
     void tellEnd(int seat);
@@ -166,7 +168,9 @@ class Room {
     std::array<Value, 2> settled_;
     pool::Spot aim_{pool::ONE, 0}, spin_;
     ComputerTurn turn_; // being shown
-    Handle clock_, hand_, early_;
+    Handle clock_, hand_;
+    Handle early_; // a stroke that waits for its turn
+    Answer earlyAnswer_;
     bool judging_ = false;           // a stroke has been played and the next turn not yet told
     double begunAt_ = -1;            // by the agent's time, as all moments here
     std::array<double, 2> thinking_; // what is left on the chess clocks, but for the turn that runs

@@ -323,3 +323,32 @@ TEST_CASE("the computer hurries when little time is left, and never loses by its
     REQUIRE(table.room->isOver());
     CHECK(table.room->winner() == 1);
 }
+
+TEST_CASE("an early stroke is played as its turn begins, unless another one or a lost line calls it off") {
+    Sitting table;
+    table.begin();
+    std::vector<bool> answers;
+    const auto strike = [&](int force) {
+        const Value args = Value::of({{"vigor", force}, {"rx", ONE}, {"ry", 0}, {"tx", 0}, {"ty", 0}});
+        return table.room->strikeInTurn(
+            0, args, [&](const Value& reply) { answers.push_back(reply["err"].isNothing()); });
+    };
+    CHECK(strike(12000).isNothing());
+    CHECK(strike(13000).isNothing());
+    CHECK(answers == std::vector{false});
+    SUBCASE("played") {
+        table.app.run(2);
+        CHECK(table.count("ben", "play.hit") == 0);
+        table.app.run(2);
+        CHECK(answers == std::vector{false, true});
+        CHECK(table.last("ben", "play.hit")["vigor"].whole() == 13000);
+    }
+    SUBCASE("called off") {
+        table.room->lost(0);
+        CHECK(answers == std::vector{false, false});
+        table.app.run(8);
+        CHECK(table.count("ben", "play.hit") == 0);
+        table.app.run(3); // who is away is played for
+        CHECK(table.count("ben", "play.AIAutoTurn") == 1);
+    }
+}
