@@ -163,11 +163,12 @@ bool Room::isBehindLine(int seat) const {
 
 // What players send.
 
-// Whether the player can do something to the table now.
-bool Room::mayAct(int seat) {
-    comeBack(seat);
+// Whether the player can do something to the table now. Phones turn the cue to a ball as a turn begins, whether or not
+// anybody is there: that isn't by hand.
+bool Room::mayAct(int seat, bool isByHand) {
+    if (isByHand) comeBack(seat);
     if (isOver() || !begun() || judging_ || shooter() != seat) return false;
-    presences_[seat].touched = true;
+    if (isByHand) presences_[seat].touched = true;
     return true;
 }
 
@@ -182,12 +183,9 @@ Value Room::ready(int seat) {
 
 Value Room::turnCue(int seat, const Value& args) {
     const Spot aim = spotOf(args, "x", "y");
-    // Phones turn the cue to a ball as a turn begins, whether or not anybody is there.
-    Presence& one = presences_[seat];
-    const bool isHelp = args["isHelp"].truth(), wasTouched = one.touched;
-    if (isHelp && one.replaced) return Value::of();
-    if (!mayAct(seat) || !isAim(aim)) return refuse();
-    if (isHelp) one.touched = wasTouched;
+    const bool isHelp = args["isHelp"].truth();
+    if (isHelp && presences_[seat].replaced) return Value::of();
+    if (!mayAct(seat, !isHelp) || !isAim(aim)) return refuse();
     aim_ = aim;
     tell(1 - seat, "play.move_subline", pointOf(aim));
     return Value::of();
@@ -306,8 +304,20 @@ Value Room::giveUp(int seat) {
 }
 
 Value Room::rejoin(int seat) {
-    comeBack(seat);
     Presence& one = presences_[seat];
+    // Phones do that by themselves. Who sees the table again has time to look at it, but only once: two idle phones whose
+    // lines break now and then would play for ever.
+    const int silent = one.looks ? one.silentTurns : 0;
+    if (isOver() || silent < silentTurns) {
+        comeBack(seat);
+    } else {
+        one.lost = false;
+        agent_->nextTick([this, seat] {
+            if (presences_[seat].replaced && !isOver()) tellHouse(seat, true);
+        });
+    }
+    one.silentTurns = silent;
+    one.looks = true;
     one.relaid = true;
     const Match& match = referee_.match();
     const Value statistics = Value::list();
@@ -398,6 +408,7 @@ void Room::missOut(int seat) {
 
 void Room::comeBack(int seat) {
     Presence& one = presences_[seat];
+    one.looks = false;
     one.patience.cancel();
     one.farewell.cancel();
     if (!one.lost && !one.replaced) return;

@@ -113,6 +113,7 @@ class Room {
         bool toldStart = false; // by a connection that still stands
         bool touched = false;   // has done something in this turn
         bool left = false;      // after the end
+        bool looks = false;     // is there again, and has done nothing since
         int silentTurns = 0;    // that ran out, in a row
         int strokes = 0, pots = 0;
         Handle patience, farewell;
@@ -121,7 +122,7 @@ class Room {
     int shooter() const { return referee_.match().player; }
     bool begun() const { return begunAt_ >= 0; }
     bool isComputer(int seat) const { return plan_.seats[seat].uid.empty() || presences_[seat].replaced; }
-    bool mayAct(int seat);
+    bool mayAct(int seat, bool isByHand = true);
     void callOff();
     void tell(int seat, const char* cmd, const Value& message);
     void tellTurn(int seat, std::string_view detail, pool::Reason reason);

@@ -352,3 +352,39 @@ TEST_CASE("an early stroke is played as its turn begins, unless another one or a
         CHECK(table.count("ben", "play.AIAutoTurn") == 1);
     }
 }
+
+TEST_CASE("idle phones whose lines break and come back don't play for ever") {
+    for (const double every : {20, 60, 71}) {
+        CAPTURE(every);
+        Sitting table;
+        table.begin();
+        for (double time = 0; time < 3600 && !table.room->isOver(); time += every) {
+            table.app.run(every - 1);
+            for (const int seat : {0, 1}) table.room->lost(seat);
+            table.app.run(1);
+            for (const int seat : {0, 1}) table.room->rejoin(seat);
+        }
+        CHECK(table.room->isOver());
+    }
+}
+
+TEST_CASE("who comes back to a match that the house has played on has time to look at the table") {
+    Sitting table;
+    table.begin();
+    const auto passes = [&](const auto& until) {
+        for (int i = 0; i < 3000 && !until(); ++i) {
+            table.app.run(0.1);
+            if (table.room->referee().match().player == 1) table.strike(1, 3000, 0, ONE);
+        }
+        return until();
+    };
+    REQUIRE(passes([&] { return table.count("ann", "play.ownAIAutoTurn") == 1; }));
+    table.room->lost(0);
+    table.app.run(30);
+    table.room->rejoin(0);
+    const int struck = table.count("ben", "play.hit"), turns = table.count("ann", "play.playing");
+    REQUIRE(passes([&] { return table.count("ann", "play.playing") == turns + 1; }));
+    table.app.run(34);
+    CHECK(table.count("ben", "play.hit") == struck);
+    CHECK(table.strike(0, 3000, 0, ONE)["err"].isNothing());
+}
