@@ -9,6 +9,8 @@ namespace {
 constexpr const char* store = "GOOGLEPLAY"; // the only one with such a service
 
 void tellService(const char* method, const HostValues& arguments = {}) {
+    // First comes the id of an achievement or a board; a build may have none for it.
+    if (!arguments.empty() && arguments[0].value().text().empty()) return;
     if (const HostObjectPtr service = isUseSDK(store) ? sdkHelper(store) : nullptr) service->call(method, arguments);
 }
 } // namespace

@@ -16,7 +16,9 @@ void pushManager::refreshLoginNotification() {
     reminder.set("content", textkeys::replace("${PUSH_COME_BACK}"));
     askStore(service, "removeLocalNotification", reminder);
     const Value wanted = cache::getData("option")["notification"];
-    if (wanted.isNothing() || wanted.truth()) askStore(service, "addLocalNotification", reminder);
+    if (!wanted.isNothing() && !wanted.truth()) return askStore(service, "stopPush");
+    askStore(service, "resumePush");
+    askStore(service, "addLocalNotification", reminder);
 }
 
 void pushManager::setOnline() {

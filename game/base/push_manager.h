@@ -5,8 +5,8 @@
 #include <vector>
 
 namespace pushManager {
-// Invites the player back a day after this moment, in place of what was said before; or not at all, when the player
-// wants no notifications.
+// Invites the player back a day after this moment, in place of what was said before. When the player wants no
+// notifications there is none, nor do messages of the service's own come through.
 void refreshLoginNotification();
 
 // By these words the server finds the phones that a message is for.

@@ -2,6 +2,7 @@
 #include "engine/core/app.h"
 #include "engine/core/number.h"
 #include "engine/host/jni/jni_bridge.h"
+#include "game/base/cache.h"
 #include "game/base/config.h"
 #include "game/base/game_service.h"
 #include "game/base/push_manager.h"
@@ -407,11 +408,17 @@ TEST_CASE("WeChat says who plays, and takes a picture with its thumbnail; it is 
 }
 
 TEST_CASE("one reminder waits for the player, a day from now; tags take the place of those before") {
+    const TestFolder folder;
+    cache::setPath("");
     StorePhone phone;
     phone.use("JPUSH");
-    pushManager::refreshLoginNotification();
-    CHECK(phone.asked() ==
-          "removeLocalNotification|10001; addLocalNotification|10001|${PUSH_COME_BACK}||86400");
+    for (const bool isWanted : {true, false, true}) {
+        cache::saveValueWithKey("option", "notification", isWanted);
+        pushManager::refreshLoginNotification();
+        CHECK(phone.asked() == (isWanted ? "removeLocalNotification|10001; resumePush; "
+                                           "addLocalNotification|10001|${PUSH_COME_BACK}||86400"
+                                         : "removeLocalNotification|10001; stopPush"));
+    }
     pushManager::onUpdateTags({"LEAGUE", "VIP"});
     CHECK(phone.asked() == "removeAllTags; addTag|LEAGUE; addTag|VIP; setTags");
     pushManager::setOnline();
@@ -424,6 +431,8 @@ TEST_CASE("one reminder waits for the player, a day from now; tags take the plac
 TEST_CASE("the game's service keeps the chips and the achievements where a build has it") {
     StorePhone phone;
     phone.use("GOOGLEPLAY");
+    Logic_gameservice::submitChipLeaderboardScore(1); // the build has no such board
+    CHECK(phone.asked().empty());
     config().chipLeaderboard = "richest";
     Logic_gameservice::submitChipLeaderboardScore(12345678901);
     Logic_gameservice::showChipLeaderboard();
