@@ -8,7 +8,7 @@
 
 namespace {
 
-constexpr size_t most = 100; // letters; the oldest goes then, and what lay in it is the player's
+constexpr size_t most = 100; // letters; the oldest goes then, and what lay in it lies in the next one
 
 void setMails(const Player& player, const std::vector<Value>& mails) {
     const Value list = player.part("mails");
@@ -38,10 +38,24 @@ Value rewardMail(Request& request) {
     const Value entries = open(player, *mail);
     mails.erase(mail);
     setMails(player, mails);
-    request.server.agent->nextTick([&server = request.server, uid = player.uid] {
-        if (const Player* reader = server.players.find(uid)) tellCounts(server, *reader);
-    });
+    tellCounts(request.server, player);
     return withData(withTotals(player, Value::of({{"reward", entries}})));
+}
+
+// Adds them to what lies in that letter. Phone cards stay apart: each has a number of its own.
+void putInto(const Value& letter, const Value& rewards) {
+    const Value there = letter["reward"];
+    for (const Value& one : rewards.table()->list()) {
+        const std::vector<Value>& all = there.table()->list();
+        const auto same = std::find_if(all.begin(), all.end(), [&](const Value& other) {
+            return other["type"] == one["type"] && other["itemID"] == one["itemID"] &&
+                   one["type"].text() != "item";
+        });
+        if (same == all.end())
+            there.add(one.clone());
+        else
+            same->set("num", (*same)["num"].whole(1) + one["num"].whole(1));
+    }
 }
 
 Value noMails() {
@@ -77,7 +91,7 @@ void sendMail(GameServer& server, const Player& player, const Letter& letter) {
                                            {"time", serverDate()},
                                            {"reward", rewards},
                                            {"del", true}}));
-    for (; mails.size() > most; mails.pop_back()) open(player, mails.back());
+    for (; mails.size() > most; mails.pop_back()) putInto(mails[mails.size() - 2], mails.back()["reward"]);
     setMails(player, mails);
     tellCounts(server, player);
 }

@@ -138,12 +138,19 @@ TEST_CASE_FIXTURE(House, "matches with the computer count always, and who gives 
     CHECK(player(ann).part("cueGain")["levelID"].isNothing()); // nor does the cue earn anything
 }
 
-TEST_CASE_FIXTURE(House, "a letter too many leaves what lay in the oldest one") {
+TEST_CASE_FIXTURE(House, "a letter too many leaves what lay in the oldest one to the next") {
     const double before = chips(ann);
     for (int i = 1; i <= 103; ++i)
-        sendMail(server, player(ann), {.title = "x", .text = "x", .rewards = {{"chip", "", "", i, true}}});
-    CHECK(player(ann).part("mails").size() == 100);
-    CHECK(chips(ann) == before + 1 + 2 + 3);
+        sendMail(server, player(ann),
+                 {.title = "x",
+                  .text = "x",
+                  .rewards = {{"chip", "", "", i, true}, {"item", "15901001", "", 1, false}}});
+    const Value mails = player(ann).part("mails");
+    CHECK(mails.size() == 100);
+    CHECK(chips(ann) == before); // nothing is paid behind the player's back
+    const Value reply = ann.replyTo("mail.rewardMail", Value::of({{"id", mails[100]["id"]}}));
+    CHECK(reply["data"]["reward"].size() == 1 + 4);
+    CHECK(chips(ann) == before + 1 + 2 + 3 + 4);
 }
 
 TEST_CASE_FIXTURE(House,
