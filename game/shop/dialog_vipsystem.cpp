@@ -90,7 +90,8 @@ Dialog_vipSystem::Dialog_vipSystem() : GameDialog("pop_vipDesc", {"act_vipDesc_i
          {"btn_vip_select_l_evTapped", [this] { step(-1); }},
          {"btn_vip_select_r_evTapped", [this] { step(1); }},
          {"btn_vip_recharge_evTapped", [this] { dialogHide([] { openDialog("Dialog_recharge", {1}); }); }}});
-    showPage(); // what the first level brings, until the own one is known
+    // There is no page until the own level is known.
+    for (const char* arrow : {"btn_vip_select_l", "btn_vip_select_r"}) get(arrow).hide();
     const auto bar = make<VipBar>(symbols(), VipBar::Look{"cont_vip_title_icon", "spi_vip_title_icon",
                                                           "txt_vip_desc", "s9_vip_title_bar_state", barStart,
                                                           get("s9_vip_title_bar").getSize().width});

@@ -11,6 +11,7 @@ static constexpr double growTime = 1; // seconds
 VipBar::VipBar(const gameui::Symbols& symbols, const Look& look)
     : GameObject(symbols[look.bar].getRtAgent()), symbols_(symbols), look_(look),
       missing_(symbols.get<gameui::Label>(look.missing)) {
+    symbols_[look_.noBadge].hide(); // until the level is known
     on(net<Net_vipSystem>().eventVipLevelUp, [this] { ask(); });
     on(net<Net_vipSystem>().eventRecharge, [this] { ask(); });
     ask();
