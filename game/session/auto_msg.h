@@ -5,7 +5,7 @@
 
 #include <string_view>
 
-// The server tells the counts; whoever takes a mail's or a task's reward counts down.
+// The server tells the counts, also after a mail or a task was claimed.
 class Logic_autoMsg : public GameNet {
   public:
     Logic_autoMsg();

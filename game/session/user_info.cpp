@@ -8,6 +8,7 @@
 #include "game/base/net_manager.h"
 #include "game/frame/server_time.h"
 #include "game/rules/first_cue.h"
+#include "game/session/reward_queue.h"
 #include "game/session/role_report.h"
 
 #include <algorithm>
@@ -107,8 +108,12 @@ void UserInfo::refresh() {
     sendQuietly(
         [this](const Value& error, const Value& reply) {
             if (error.truth()) return;
-            // No day changes these, and the phone may know more by now: a match's end adds to them when it is seen.
-            for (const char* field : {"lv", "exp", "guide"}) reply.set(field, {});
+            // The phone may know more of these by now: marks are made here, and the check-ins' boards say whether
+            // there is anything left to claim.
+            for (const char* field : {"guide", "isMonthSignIn", "isWeekSignIn"}) reply.set(field, {});
+            // What a match has brought is added when its end is seen.
+            if (net<RewardQueue>().isHeld())
+                for (const char* field : {"lv", "exp"}) reply.set(field, {});
             book(reply);
         },
         "user.getInfo");
