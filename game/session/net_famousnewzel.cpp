@@ -4,6 +4,7 @@
 #include "game/rules/stages.h"
 #include "game/session/booked.h"
 #include "game/session/config_reward.h"
+#include "game/session/user_info.h"
 
 #include <algorithm>
 
@@ -105,6 +106,7 @@ void Net_famousNewZel::finishGame(const std::string& stageId, const Value& shots
                 return;
             }
             Config_reward::bookReward(reply["reward"]);
+            userInfo().updateUserInfo(reply);
             life_ = reply["life"].whole(life_);
             // A progress that can't be had holds no result back.
             getInfo([callback, reply](const Value&, const Value&) {

@@ -71,10 +71,11 @@ void Net_shop::grandExchange(const std::string& exchangeId, Callback callback) {
     sendRequest(
         [exchangeId, callback = std::move(callback)](const Value& error, const Value& reply) {
             if (!error.truth()) {
-                // Its reply tells no totals.
+                // Its reply tells no total of master tickets.
                 const Value& price = records::byID(exchangeId)["basicData"]["price"];
                 userInfo().testAddCurrency(price[1].text(), -price[2].number());
                 Config_reward::bookReward(reply["reward"]);
+                userInfo().updateUserInfo(reply);
             }
             if (callback) callback(error, reply);
         },

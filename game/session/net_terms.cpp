@@ -30,6 +30,7 @@ void Net_terms::getMonthCardReward(Callback done) {
         [done = std::move(done)](const Value& error, const Value& reply) {
             if (!error.truth()) {
                 Config_reward::bookReward(reply["reward"]);
+                userInfo().updateUserInfo(reply);
                 userInfo().set("todayIsGet", true);
             }
             if (done) done(error, reply["reward"]);

@@ -91,7 +91,7 @@ Value finishGame(Request& request) {
         countTasks(player, {{"famousGame", 1}});
     }
     reply.set("life", campaign::regainLives(player));
-    return reply;
+    return withTotals(player, reply);
 }
 
 // Tells the lives that the answer has won.

@@ -138,7 +138,7 @@ Value passLevel(Request& request) {
     data.set("masterRingCanReceive", player.part("master")["masterRingCanReceive"]);
     countTasks(player,
                {{"masterGame", star > 0 && (isFirst || !isVideo)}, {"masterLevel", isFirst && star > 0}});
-    return withData(data);
+    return withData(withTotals(player, data));
 }
 
 Value receiveRing(Request& request) {

@@ -161,7 +161,7 @@ Value masterTicketExchange(Request& request) {
         last.add(before[i].clone());
     last.add(Value::of({{"id", id}, {"time", serverMinute()}}));
     player.setPart("exchanges", last);
-    return Value::of({{"reward", reward}});
+    return withTotals(player, Value::of({{"reward", reward}}));
 }
 
 // Exchanges: the last ones, the newest at the end. Offers: of a day, as offersOf has them.

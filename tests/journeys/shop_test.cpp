@@ -280,11 +280,37 @@ TEST_CASE("the month card lasts thirty days, and pays on each of them once") {
     }
 }
 
+TEST_CASE("a full purse holds no more on the phone than on the server, whatever pays into it") {
+    Shopper player;
+    player.kept().info().set("masterTicket", 200);
+    for (const char* currency : {"gem", "chip"}) player.kept().info().set(currency, 2e9 - 1);
+    userInfo().refresh();
+    player.wait(1);
+    for (const char* goods : {"16302013", "16303001", "16301001"}) {
+        player.pay(goods);
+        player.takeAll();
+        player.checkPurse();
+    }
+    openDialog("Dialog_giftCard");
+    player.tap("btn_giftCard_get");
+    player.takeAll();
+    player.checkPurse();
+    player.tap("btn_giftCard");
+    player.tap("btn_mainui_market");
+    player.wait(2);
+    player.tapIn("scr_grandShop_shop", {100, 190}); // chips
+    player.tap("btn_frameIcon_confirm");
+    player.takeAll();
+    CHECK(player.has("masterTicket") < 200);
+    player.checkPurse();
+}
+
 TEST_CASE("who pays rises as VIP, is welcomed once to each level, and takes the day's reward") {
     Shopper player;
     player.pay("16302016"); // 1280 gems, and as many again the first time
     player.takeAll();
     CHECK(userInfo().getCurNumByType("vipLv") == 4);
+    CHECK(!badges().isLit("signIn.week")); // over long ago
     player.checkPurse();
     player.tap("btn_titleGeneral_vip");
     player.wait(2);
