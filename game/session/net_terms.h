@@ -10,5 +10,5 @@ class Net_terms : public GameNet {
     void getCardExpirationDate(Callback done); // hours left of the month card
     void getMonthCardReward(Callback done);    // what today brings, as a reward list
     void getTodayBuyTimes(Callback done);
-    void getGiftStatus(Callback done);         // packs that are left; no screen asks: the player's record has it
+    void getGiftStatus(Callback done); // which packs are left: the player's record has it
 };
