@@ -81,10 +81,11 @@ void Net_friend::catchUp() {
         [this](const Value& error, const Value& reply) {
             if (error.truth()) return;
             const std::vector<Value> records = recordsIn(reply["data"]);
-            std::erase_if(friendList_, [&](const Value& known) {
-                return std::none_of(records.begin(), records.end(),
-                                    [&](const Value& one) { return one["uid"] == known["uid"]; });
-            });
+            for (Friends* list : {&friendList_, &chatList_})
+                std::erase_if(*list, [&](const Value& known) {
+                    return std::none_of(records.begin(), records.end(),
+                                        [&](const Value& one) { return one["uid"] == known["uid"]; });
+                });
             for (const Value& record : records) addFriend(record);
             sortFriends();
             tellChange();
