@@ -1,8 +1,15 @@
 #include "engine/core/utf8.h"
 
+#include <algorithm>
+
 namespace {
 constexpr uint32_t unreadable = 0xFFFD;
+
+bool isBlank(uint32_t c) {
+    constexpr uint32_t noBreak = 0xA0, narrow = 0x202F, wide = 0x3000;
+    return c <= ' ' || c == noBreak || (c >= 0x2000 && c <= 0x200B) || c == narrow || c == wide;
 }
+} // namespace
 
 void appendUtf8(std::string& text, uint32_t c) {
     if (c > 0x10FFFF || (c >= 0xD800 && c <= 0xDFFF)) c = unreadable;
@@ -39,4 +46,11 @@ uint32_t nextUtf8(std::string_view text, size_t& at) {
     if (c < least[more] || c > 0x10FFFF || (c >= 0xD800 && c <= 0xDFFF)) return unreadable;
     at += static_cast<size_t>(more);
     return c;
+}
+
+std::string_view withoutBlanksAround(std::string_view text) {
+    size_t first = text.size(), end = first;
+    for (size_t at = 0, from = 0; at < text.size(); from = at)
+        if (!isBlank(nextUtf8(text, at))) first = std::min(first, from), end = at;
+    return text.substr(first, end - first);
 }

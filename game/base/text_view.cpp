@@ -1,8 +1,11 @@
 #include "game/base/text_view.h"
 
+#include "engine/core/utf8.h"
 #include "engine/host/host.h"
 #include "framework/gameui/widget.h"
 #include "game/rules/nickname.h"
+
+#include <utility>
 
 namespace {
 // The widget whose picture is the frame of a field: the node's own, or one around it.
@@ -34,6 +37,17 @@ TextViewPtr displayTextView(DisplayNode& at, double width, double height, double
                 light(*widget, lit);
         });
     return view;
+}
+
+std::string typedIn(const TextViewPtr& field) {
+    return field ? std::string(withoutBlanksAround(field->getText())) : "";
+}
+
+Handle whileTyping(const Agent& agent, const TextViewPtr& field,
+                   std::function<void(const std::string&)> changed) {
+    return agent->onFrame([=, last = typedIn(field)](double, double) mutable {
+        if (const std::string typed = typedIn(field); std::exchange(last, typed) != typed) changed(typed);
+    });
 }
 
 std::string limitString(const std::string& text) {

@@ -46,6 +46,9 @@ void Logic_createRole::start(const Args&) {
     // The game ended between the name and its mark.
     if (!userInfo().getNickname().empty()) return accepted();
     on(scene_->evEnsureNickname, [this](const std::string& nickname) { confirm(nickname); });
+    on(scene_->evTyped, [this](const std::string& name) {
+        if (limitString(name) != refused_) scene_->setTipsInfo("");
+    });
     scene_->initSurface(true, [this] {
         const std::string& line = GameConfig::readDataByID(guides::naming)["basicData"]["sound"].text();
         if (!line.empty()) voice_.playMusicOnce(line);
@@ -72,7 +75,7 @@ void Logic_createRole::confirm(const std::string& nickname) {
 
 void Logic_createRole::refuse(const std::string& code, const char* mark) {
     if (*mark) net<Net_guide>().finishGameGuide(mark);
-    const Verdict* bad = verdict(code);
+    const Verdict* bad = verdict(refused_ = code);
     scene_->setTipsInfo(bad ? bad->text : "");
 }
 

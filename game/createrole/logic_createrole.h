@@ -26,7 +26,8 @@ class Logic_createRole : public Logic {
     void leave();
 
     std::shared_ptr<Scene_createrole> scene_;
-    int shown_ = 1; // which of the first cues
-    int said_ = 0;  // the host's last phrase
+    std::string refused_; // the last verdict: it is seen until the name deserves another
+    int shown_ = 1;       // which of the first cues
+    int said_ = 0;        // the host's last phrase
     OnceSound voice_;
 };

@@ -27,7 +27,7 @@ Scene_createrole::Scene_createrole() : GameScene("scene_createrole") {
     listen({{"btn_createName_icon_evTapped", [this] { proposeName(); }},
             {"btn_createName_start_evTapped",
              [this] {
-                 if (field_ && !fieldComes_) evEnsureNickname(field_->getText());
+                 if (field_ && !fieldComes_) evEnsureNickname(typedIn(field_));
              }},
             {"btn_create_arrow_cue_l_evTapped", [this] { evLastCue(); }},
             {"btn_create_arrow_cue_r_evTapped", [this] { evNextCue(); }},
@@ -48,6 +48,7 @@ void Scene_createrole::initSurface(bool naming, std::function<void()> asked) {
         // shown then. Whatever opens meanwhile lies over it.
         field_ = displayTextView(*get("nod_createName_name").getNode(), 360, 64, 28);
         field_->setHint(textkeys::replace("${CREATE_RULE}"));
+        whileTyping(rtAgent, field_, [this](const std::string& name) { evTyped(name); });
         fieldComes_ = host().textEntry.cover();
         naming_ = make<GameAction>("layer_createName", symbols());
         naming_->playAction("act_npcTalk_in", bound([this, asked = std::move(asked)](bool) {

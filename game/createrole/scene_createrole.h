@@ -27,6 +27,7 @@ class Scene_createrole : public GameScene {
     // What is wrong with the name; an empty text takes the last one away.
     void setTipsInfo(const std::string& text);
 
+    Event<const std::string&> evTyped; // a name that isn't finished
     Event<std::string> evEnsureNickname;
 
     // The first cues, beginning with that one. Arrows and strokes across it lead to others.

@@ -82,7 +82,7 @@ void Dialog_chatFriend::release() {
 }
 
 void Dialog_chatFriend::send() {
-    if (!field_ || field_->getText().empty() || std::exchange(isSending_, true)) return;
+    if (typedIn(field_).empty() || std::exchange(isSending_, true)) return;
     net<Net_friend>().friendChat(uid_, field_->getText(), bound([this](const Value& error, const Value&) {
                                      isSending_ = false;
                                      if (!error.truth() && field_) field_->setText("");

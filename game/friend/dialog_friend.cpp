@@ -102,7 +102,10 @@ void Dialog_friend::showCount() {
     }
     get<Label>("fnt_friend_num").setText(std::to_string(here) + "/" + std::to_string(all));
     get("txt_friend_null").setVisible(list_.empty());
+    get("ckb_friend_deletePlayer").setVisible(all > 0);
+    if (all == 0 && isDeleting_) setDeleting(false);
 }
+
 std::shared_ptr<Widget_friend> Dialog_friend::makeRow(gameui::UIBase& father) {
     const auto row = make<Widget_friend>(father, isInGame_);
     on(row->evApplyAgree, [this](const Value& one) { friends_.agreeApplyFriend(one["uid"].text()); });
@@ -169,7 +172,7 @@ Dialog_friendAdd::Dialog_friendAdd(const std::string& nickname)
                          openDialog<Dialog_pushTips>(Config_dialog::getPushTipsData("101018"));
                      dialogHide();
                  });
-                 net<Net_friend>().applyFriend(field_ ? field_->getText() : "", answered);
+                 net<Net_friend>().applyFriend(typedIn(field_), answered);
              }}});
 }
 

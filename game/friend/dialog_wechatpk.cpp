@@ -42,15 +42,13 @@ void Dialog_wechatPK::create() {
 
 void Dialog_wechatPK::askNumber() {
     const auto box = openDialog<Dialog_frameInput>(Config_dialog::getInputDialogData("302002"));
-    on(box->evClose, [this, box = box.get()](bool confirmed, const std::string& typed) {
-        if (confirmed) join(typed, *box);
+    on(box->evClose, [this, box = box.get()](bool confirmed, const std::string& number) {
+        if (confirmed) join(number, *box);
     });
 }
 
 // The box stays until both sit at the table: another number may be typed.
-void Dialog_wechatPK::join(const std::string& typed, Dialog_frameInput& box) {
-    const size_t first = typed.find_first_not_of(' '), last = typed.find_last_not_of(' ');
-    const std::string number = first == typed.npos ? "" : typed.substr(first, last + 1 - first);
+void Dialog_wechatPK::join(const std::string& number, Dialog_frameInput& box) {
     if (number.empty() || number.find_first_not_of("0123456789") != number.npos) return box.showErrorTips();
     box.hideErrorTips();
     if (std::exchange(isAsking_, true)) return;

@@ -27,7 +27,7 @@ class Dialog_wechatPK : public GameDialog {
   private:
     void create();
     void askNumber();
-    void join(const std::string& typed, Dialog_frameInput& box);
+    void join(const std::string& number, Dialog_frameInput& box);
 
     bool isAsking_ = false; // one request at a time
 };

@@ -175,7 +175,7 @@ Dialog_frameInput::Dialog_frameInput(const Value& record, bool outsideCancels)
     showPicture(get(two ? "cont_frameInput_no" : "cont_frameInput_middle_yes"), pictures["button"], 1);
     if (two) showPicture(get("cont_frameInput_yes"), pictures["button"], 2);
 
-    const auto confirm = [this] { evClose(true, field_ ? std::string(field_->getText()) : ""); };
+    const auto confirm = [this] { evClose(true, typedIn(field_)); };
     const auto cancel = [this] { dialogHide([this] { evClose(false, ""); }); };
     listen({{"btn_frameInput_yes_evTapped", confirm},
             {"btn_frameInput_middle_yes_evTapped", confirm},

@@ -75,8 +75,9 @@ DialogBetaLogin::DialogBetaLogin(const std::string& type, Callback callback)
             {"btn_launcherLogin_phoneNumber_getCode_evTapped", [this] { getCode(); }},
             {"btn_launcher_register_confirm_evTapped", [this] {
                  if (!account_) return; // still opening
-                 const std::string account = account_->getText(), password = password_->getText();
-                 if (account.empty() || password.empty())
+                 const std::string account = isPhone_ ? typedIn(account_) : account_->getText(),
+                                   password = isPhone_ ? typedIn(password_) : password_->getText();
+                 if (typedIn(account_).empty() || password.empty())
                      return showTip(isPhone_ ? "${LOGIN_PHONE_EMPTY}" : "${LOGIN_EMPTY}");
                  dialogHide([callback = callback_, account, password] { callback(account, password); });
              }}});
@@ -111,7 +112,7 @@ void DialogBetaLogin::release() {
 
 void DialogBetaLogin::getCode() {
     if (!account_) return;
-    NetLogin::requestSmsCode(Value::of({{"phoneNumber", account_->getText()}}),
+    NetLogin::requestSmsCode(Value::of({{"phoneNumber", typedIn(account_)}}),
                              bound([this](const Value& error, const Value&) {
                                  if (error.truth()) return showTip("${LOGIN_NOT_HERE}");
                                  countDown(60);

@@ -163,7 +163,12 @@ void Login_new::startGame() {
                                        bound([this](const Value& error, const Value& reply) {
                                            if (!error.truth()) return handOver(reply);
                                            if (!NetLogin::isRefusal(error)) return notIn(error);
-                                           record_ = {};
+                                           const Value plain = record_["plain"];
+                                           record_ = plain;
+                                           if (plain.isTable()) {
+                                               cache::saveData("loginInfo", plain);
+                                               return Login_new::startGame();
+                                           }
                                            launcherScene_->showStartGame(false);
                                            refused("${LOGIN_WRONG}");
                                        }));

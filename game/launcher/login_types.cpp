@@ -1,5 +1,6 @@
 #include "game/launcher/login_types.h"
 
+#include "engine/core/utf8.h"
 #include "framework/log/log_manager.h"
 #include "game/base/cache.h"
 #include "game/base/config.h"
@@ -18,11 +19,19 @@ void loginGuest(const std::string& type, const Callback& callback) {
     callback({}, Value::of({{"loginType", type}}));
 }
 
+// Accounts were once made with the blank that a keyboard adds to a name: that one is asked for first, `plain` after it.
 void loginAccount(const std::string& type, const Callback& callback) {
-    openDialog<DialogBetaLogin>(type, [callback](const std::string& account, const std::string& password) {
+    openDialog<DialogBetaLogin>(type, [=](const std::string& account, const std::string& password) {
         // From here on the digest stands for the password.
-        callback({},
-                 Value::of({{"userName", account}, {"password", NetLogin::accountHash(account, password)}}));
+        const auto recordOf = [&](const std::string& name) {
+            return Value::of({{"loginType", type},
+                              {"userName", name},
+                              {"password", NetLogin::accountHash(name, password)}});
+        };
+        const Value record = recordOf(account);
+        if (const std::string name(withoutBlanksAround(account)); name != account)
+            record.set("plain", recordOf(name));
+        callback({}, record);
     });
 }
 

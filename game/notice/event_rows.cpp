@@ -131,7 +131,7 @@ Widget_eventCDK::Widget_eventCDK(gameui::UIBase& father) : GameWidget("slt_notic
 
 void Widget_eventCDK::exchange() {
     if (isAsking_) return;
-    const std::string code = field_->getText();
+    const std::string code = typedIn(field_);
     if (const int wrong = limitStringForCDK(code)) return tell(wrong);
     isAsking_ = true;
     net<Net_activity>().getCDKReward(code, bound([this](const Value& error, const Value&) {

@@ -14,15 +14,20 @@
 
 namespace {
 constexpr const char* renameCard = "renameCard";
+constexpr const char* same = "same"; // as it is now: no verdict of the check
 
 // What is wrong with a name, by the code that the check or the server gives. What isn't here shows nothing: the
 // player has seen the server's own tip.
 const char* tipsTextIdx(const std::string& code) {
-    static const std::map<std::string, const char*> texts = {
-        {"310201", "${CREATE_NAME_TAKEN}"}, {"310202", "${CREATE_NAME_LETTERS}"},
-        {"310203", "${CREATE_NAME_LONG}"},  {"310204", "${CREATE_NAME_EMPTY}"},
-        {"310205", "${NAME_POOR}"},         {"310206", "${NAME_SOON}"},
-        {"310207", "${NAME_SOON}"},         {"310299", "${NAME_FIRST}"}};
+    static const std::map<std::string, const char*> texts = {{"310201", "${CREATE_NAME_TAKEN}"},
+                                                             {"310202", "${CREATE_NAME_LETTERS}"},
+                                                             {"310203", "${CREATE_NAME_LONG}"},
+                                                             {"310204", "${CREATE_NAME_EMPTY}"},
+                                                             {"310205", "${NAME_POOR}"},
+                                                             {"310206", "${NAME_SOON}"},
+                                                             {"310207", "${NAME_SOON}"},
+                                                             {"310299", "${NAME_FIRST}"},
+                                                             {same, "${NAME_SAME}"}};
     const auto known = texts.find(code);
     return known == texts.end() ? "" : known->second;
 }
@@ -71,6 +76,9 @@ void Dialog_setNickName::setTipsInfo(const std::string& text) {
 void Dialog_setNickName::onShown() {
     field_ = displayTextView(*get("nod_createName_name").getNode(), 400, 64, 28);
     field_->setHint(textkeys::replace("${CREATE_RULE}"));
+    whileTyping(rtAgent, field_, [this](const std::string& name) {
+        if (!refused_.empty() && limitString(name) != refused_) setTipsInfo("");
+    });
 }
 
 void Dialog_setNickName::closeField() {
@@ -83,11 +91,14 @@ void Dialog_setNickName::release() {
 }
 
 void Dialog_setNickName::confirm() {
-    const std::string name = field_ ? field_->getText() : "";
-    const std::string verdict = limitString(name);
-    if (verdict != std::to_string(nickname::good)) return setTipsInfo(tipsTextIdx(verdict));
-    if (!isFirst_ && name == userInfo().getNickname()) return setTipsInfo("${NAME_SAME}");
+    const std::string name = typedIn(field_), verdict = limitString(name);
+    if (verdict != std::to_string(nickname::good)) return refuse(verdict);
+    if (!isFirst_ && name == userInfo().getNickname()) return refuse(same);
     if (!std::exchange(isAsking_, true)) send(name);
+}
+
+void Dialog_setNickName::refuse(const std::string& verdict) {
+    setTipsInfo(tipsTextIdx(refused_ = verdict));
 }
 
 void Dialog_setNickName::send(const std::string& name) {
@@ -103,7 +114,7 @@ void Dialog_setNickName::send(const std::string& name) {
 
 void Dialog_setNickName::answered(const Value& error) {
     isAsking_ = false;
-    if (error.truth()) return setTipsInfo(tipsTextIdx(written(error)));
+    if (error.truth()) return refuse(written(error));
     reportRole(RoleMoment::renamed);
     dialogHide();
 }

@@ -33,8 +33,10 @@ class Dialog_setNickName : public GameDialog {
     void confirm();
     void send(const std::string& name);
     void answered(const Value& error);
+    void refuse(const std::string& verdict);
 
     const bool isFirst_;
     TextViewPtr field_;
+    std::string refused_;   // the last verdict: it is seen until the name deserves another
     bool isAsking_ = false; // one request at a time
 };

@@ -1,5 +1,6 @@
 // The ways in.
 #include "engine/core/app.h"
+#include "engine/core/utf8.h"
 #include "game/rules/portrait.h"
 #include "server/game/keys.h"
 #include "server/game/tally.h"
@@ -99,6 +100,8 @@ Value registerAccount(Request& request) {
         return failed(errors::badArguments);
     if (request.server.players.named("account", name)) return loginUserPass(request);
     if (request.server.players.isUnreadable()) return refusal(request);
+    // A keyboard's blank makes no second account of a name; one that was made so lets its owner in.
+    if (withoutBlanksAround(name) != name) return failed(errors::badArguments);
     return request.server.slowly(
         request, [password] { return keys::sealPassword(password); },
         [name](Request& asked, const std::string& sealed) {

@@ -119,6 +119,25 @@ TEST_CASE("two who ask each other at the same moment are friends, and meet at th
     CHECK(player.awaits("txt_titleEnemy_name"));
 }
 
+TEST_CASE("a player is found by name, also with the blank that a keyboard adds behind it") {
+    Evening player;
+    player.tap("btn_mainui_friend");
+    player.wait(1);
+    player.shoot("friends_nobody");
+    CHECK(!player.sees("ckb_friend_deletePlayer"));
+    player.tap("btn_friend_addPlayer");
+    player.wait(1);
+    player.type("nod_friendAdd_name", (player.nameOf(player.other->uid) + " ").c_str());
+    player.shoot("friends_add");
+    player.tap("btn_friendAdd_confirm");
+    player.wait(1);
+    player.shoot("friends_asked");
+    player.other->ask("friend.agreeFriend", player.toMe());
+    player.wait(1);
+    CHECK(player.textOf("fnt_friend_num") == "1/1");
+    CHECK(player.sees("ckb_friend_deletePlayer"));
+}
+
 TEST_CASE("who starts the game again during a match among friends is back at the table") {
     Evening player;
     player.becomeFriends();
@@ -230,6 +249,14 @@ TEST_CASE("after a lost line friends see the player again, and nothing that they
     CHECK(player.server->session(mine).presence.isTable());
     CHECK(seen() == before);
     CHECK(badges().isLit("friend.apply"));
+
+    player.other->ask("friend.chatFriend", Value::of({{"uid", mine}, {"chat", "Good night"}}));
+    player.wait(1);
+    CHECK(badges().isLit("friend.chat"));
+    player.server->players.find(mine)->setPart("friends", Value::of()); // the news of it is lost
+    player.network->cut();
+    player.wait(10);
+    CHECK(!badges().isLit("friend.chat"));
 }
 
 TEST_CASE("a room by its number: who waits can leave, and who comes in finds the owner") {

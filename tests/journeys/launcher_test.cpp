@@ -4,6 +4,7 @@
 #include "game/base/net_manager.h"
 #include "game/launcher/login_types.h"
 #include "game/session/user_info.h"
+#include "server/game/keys.h"
 #include "tests/journeys/journey.h"
 #include "tests/support/log_text.h"
 
@@ -60,6 +61,28 @@ TEST_CASE("an account is made by its first login, and its password counts from t
     logIn(player, "otto", "sesame");
     player.tap("btn_luncher_startGame");
     CHECK(player.awaits("btn_createName_start"));
+}
+
+TEST_CASE("a blank behind an account makes no second one, and lets the owner of an old one in") {
+    Journey player("LOGIN");
+    const auto comeIn = [&](const char* account) {
+        player.start();
+        player.closeNews();
+        if (player.sees("btn_luncher_startGame")) player.tap("btn_luncher_startGame_logout");
+        logIn(player, account, "sesame");
+        player.tap("btn_luncher_startGame");
+        REQUIRE(player.awaits("btn_createName_start"));
+        return userInfo().getUid();
+    };
+    const std::string otto = comeIn("otto ");
+    CHECK(comeIn("otto") == otto);
+    CHECK(comeIn(" otto\u3000") == otto);
+
+    Players& players = player.server->players;
+    const Player& old = players.create(false);
+    players.setName(old, "account", "ida ");
+    old.part("keys").set("password", keys::sealPassword(NetLogin::accountHash("ida ", "sesame")));
+    CHECK(comeIn("ida ") == old.uid);
 }
 
 TEST_CASE("the agreement is read, scrolled and accepted") {

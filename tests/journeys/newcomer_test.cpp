@@ -31,6 +31,7 @@ TEST_CASE("a new guest finds a name through a lost connection, and is known the 
     CHECK(userInfo().getNickname().empty());
 
     player.type("nod_createName_name", "Otto");
+    CHECK(!player.sees("txt_createName_desc_1")); // what was wrong is mended
     player.tap("btn_createName_start");
     player.wait(1);
     CHECK(player.sees("txt_createName_desc_1"));
@@ -38,7 +39,7 @@ TEST_CASE("a new guest finds a name through a lost connection, and is known the 
     player.shoot("naming_taken");
 
     // The name is on its way when the line breaks.
-    player.type("nod_createName_name", "Ottilie");
+    player.type("nod_createName_name", "Ottilie "); // as keyboards finish a suggested word
     player.tap("btn_createName_start");
     player.network->cut();
     player.leaveLesson();

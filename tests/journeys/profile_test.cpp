@@ -42,7 +42,7 @@ TEST_CASE("the card shows who the player is, and changes it") {
     player.type("nod_createName_name", userInfo().getNickname().c_str());
     player.tap("btn_createName_confirm");
     CHECK(player.textOf("txt_createName_title_desc_1") == textkeys::replace("${NAME_SAME}"));
-    player.type("nod_createName_name", "Otto");
+    player.type("nod_createName_name", "Otto\u3000");
     const double gems = userInfo().getCurNumByType("gem");
     player.tap("btn_createName_confirm");
     player.wait(1);

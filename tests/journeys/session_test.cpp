@@ -6,6 +6,7 @@
 #include "game/session/auto_msg.h"
 #include "game/session/badges.h"
 #include "game/session/net_guide.h"
+#include "game/session/net_profile.h"
 #include "game/session/reward_queue.h"
 #include "game/session/role_report.h"
 #include "game/session/user_info.h"
@@ -28,6 +29,16 @@ TEST_CASE("red points follow the server's counts and the player's own doing") {
     CHECK(told == "mtDAd");
     points.decreaseAmt("DTask", 1);
     CHECK(told == "mtDAd");
+}
+
+TEST_CASE("what a request module has asked before a login is answered to nobody") {
+    Journey player;
+    player.closeNews();
+    int answers = 0;
+    net<Net_profile>().getStatInfo([&](const Value&, const Value&) { ++answers; });
+    GameNetManager::clearNets();
+    player.wait(1);
+    CHECK(answers == 0);
 }
 
 TEST_CASE("a badge is lit while one of those that it holds is") {

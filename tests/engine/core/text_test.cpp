@@ -1,5 +1,6 @@
 #include "engine/core/json.h"
 #include "engine/core/tabletext.h"
+#include "engine/core/utf8.h"
 
 #include <doctest/doctest.h>
 
@@ -126,4 +127,21 @@ TEST_CASE("a table that holds itself, and twice at that, is written in the end")
     CHECK(error == "");
     CHECK(writeJson(loop).size() < 10 << 20);
     loop.dissolve();
+}
+
+TEST_CASE("blanks around a text go, whatever keyboard has made them; those within it stay") {
+    const struct {
+        const char *typed, *meant;
+    } cases[] = {
+        {"otto ", "otto"},
+        {"\t a b\u00A0", "a b"},
+        {"\u3000\u2006\u738B \u4E94\u3000", "\u738B \u4E94"},
+        {" \u3000", ""},
+        {"", ""},
+        {" \xE3\x80", "\xE3\x80"},
+    };
+    for (const auto& one : cases) {
+        CAPTURE(one.typed);
+        CHECK(withoutBlanksAround(one.typed) == one.meant);
+    }
 }

@@ -55,6 +55,7 @@ TEST_CASE("an account opens with its password only, and the second device sends 
     // The reply may have been lost on the way.
     CHECK(first.ask("user.register", account("ann", "digest"))["uid"] == made["uid"]);
     CHECK(second.ask("user.register", account("ann", "other"))["err"].whole() == errors::wrongLogin);
+    CHECK(second.ask("user.register", account("ann ", "other"))["err"].whole() == errors::badArguments);
     CHECK(second.ask("user.loginUserPass", account("ann", "other"))["err"].whole() == errors::wrongLogin);
     CHECK(first.pushes.empty());
     const Value again = second.ask("user.loginUserPass", account("ann", "digest"));
