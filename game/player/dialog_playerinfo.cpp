@@ -37,7 +37,6 @@ Dialog_playerInfo::Dialog_playerInfo(const Args& args)
     setHeadIcon(Config_head::getHeadData(headID_, userInfo().get("headImgUrl")));
     setInfo(userInfo().getBaseInfo());
     desc_->initPlayerPower(cache::getData("statInfo"));
-    desc_->initVerticalBar(0);
     desc_->initTitleName(cache::getData("titleName"));
     net<Net_profile>().getStatInfo(bound([this](const Value&, const Value& data) {
         isAnswered_ = true;

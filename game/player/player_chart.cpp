@@ -57,7 +57,9 @@ void Widget_playerInfoPower::setPowerPro(double from, double to, double total) {
 
 Widget_playerInfoVerticalBar::Widget_playerInfoVerticalBar(gameui::UIBase& father)
     : GameWidget("unit_popRolePowerDesc", father),
-      full_(make<GameAction>("unit_popRolePowerDesc", symbols())) {}
+      full_(make<GameAction>("unit_popRolePowerDesc", symbols())) {
+    get("spi_popRolePowerDesc_bar").hide();
+}
 
 void Widget_playerInfoVerticalBar::draw(double value, double total) {
     constexpr double width = 22, lowest = 28; // both round ends

@@ -51,7 +51,8 @@ struct Widget_playerCup : GameWidget {
 } // namespace
 
 Widget_playerDesc::Widget_playerDesc(gameui::UIBase& father)
-    : GameWidget("unit_popRoleDesc", father), action_(make<GameAction>("unit_popRoleDesc", symbols())) {}
+    : GameWidget("unit_popRoleDesc", father), action_(make<GameAction>("unit_popRoleDesc", symbols())),
+      bar_(make<Widget_playerInfoVerticalBar>(get("cont_popRoleDesc_powerDesc"))) {}
 
 void Widget_playerDesc::initBaseInfo(const Value& statistics) {
     const double won = statistics["win"].number(), all = won + statistics["lose"].number();
@@ -64,7 +65,6 @@ void Widget_playerDesc::initBaseInfo(const Value& statistics) {
 }
 
 void Widget_playerDesc::initVerticalBar(int matches) {
-    if (!bar_) bar_ = make<Widget_playerInfoVerticalBar>(get("cont_popRoleDesc_powerDesc"));
     bar_->setBar(matches, matches);
 }
 

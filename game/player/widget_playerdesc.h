@@ -42,8 +42,8 @@ class Widget_playerDesc : public GameWidget {
 
   private:
     const std::shared_ptr<GameAction> action_;
+    const std::shared_ptr<Widget_playerInfoVerticalBar> bar_;
     std::string panel_ = "info";
     std::vector<std::shared_ptr<Widget_playerInfoPower>> chart_;
-    std::shared_ptr<Widget_playerInfoVerticalBar> bar_;
     std::shared_ptr<Widget_titleName> title_;
 };

@@ -74,7 +74,8 @@ TEST_CASE("the card opens without its statistics, and takes them when they come"
     openDialog("Dialog_playerInfo", {Value::list({"19002003"}), 4}, [&] { ++closed; });
     player.wait(2);
     CHECK(player.textOf("txt_role_playername") == userInfo().getNickname());
-    CHECK(player.textOf("fnt_popRoleDesc_shengchang") == "0");
+    CHECK(player.textOf("fnt_popRoleDesc_shengchang").empty());
+    player.shoot("card_unknown");
     player.network->weather.silent = false;
     player.network->cut();
     player.wait(3);
