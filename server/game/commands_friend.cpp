@@ -1,7 +1,9 @@
 #include "engine/core/app.h"
+#include "engine/core/tabletext.h"
 #include "game/rules/friends.h"
 #include "server/game/battles.h"
 #include "server/game/clock.h"
+#include "server/game/pace.h"
 #include "server/game/statistics.h"
 #include "server/game/vip.h"
 
@@ -56,6 +58,11 @@ void tellFriends(GameServer& server, const Player& player) {
     }
 }
 
+// Each friend apart: a phone answers by itself whoever calls while its player is busy.
+bool mayReach(Request& request, const std::string& uid, const char* by) {
+    return request.server.keep<Pace>().allows(request.player->uid + " " + by + " " + uid);
+}
+
 // The card with where the player is.
 Value recordOf(GameServer& server, const Player& player) {
     const Value card = cardOf(player);
@@ -83,14 +90,39 @@ Value getApplyList(Request& request) {
     return cards(request, "applies", 0);
 }
 
+constexpr size_t longestStatus = 500; // bytes: a kind of place, and the key of its name
+
+// Friends hear at once where a player has gone. Of who never stands still they hear the newest, now and then.
+class Moves {
+  public:
+    explicit Moves(GameServer& server) : server_(server) {}
+
+    void tell(const std::string& uid) {
+        const Player* player = server_.players.find(uid);
+        if (!player || late_.contains(uid)) return;
+        if (server_.keep<Pace>().allows("status " + uid)) return tellFriends(server_, *player);
+        late_.insert(uid);
+        server_.agent->after(1, [this, uid] {
+            late_.erase(uid);
+            tell(uid);
+        });
+    }
+
+  private:
+    GameServer& server_;
+    std::set<std::string> late_;
+};
+
 Value statusFriend(Request& request) {
+    const Value presence = Value::of({{"type", request.args["type"]}, {"args", request.args["args"]}});
+    if (stringize(presence).size() > longestStatus) return failed(errors::badArguments);
     Session& session = request.server.session(request.player->uid);
     if (!session.presence.isTable())
         session.evLeft.add([&server = request.server, uid = request.player->uid] {
             if (const Player* player = server.players.find(uid)) tellFriends(server, *player);
         });
-    session.presence = Value::of({{"type", request.args["type"]}, {"args", request.args["args"]}});
-    tellFriends(request.server, *request.player);
+    session.presence = presence;
+    request.server.keep<Moves>().tell(request.player->uid);
     return done();
 }
 
@@ -215,6 +247,7 @@ Value chatFriend(Request& request) {
     if (!holds(*request.player, "friends", uid) || !request.server.isOnline(uid))
         return failed(errors::friendAway);
     if (chat.empty() || chat.size() > longestChat) return failed(errors::badArguments);
+    if (!mayReach(request, uid, "chat")) return failed(errors::tooMuch);
     request.server.keep<Talk>().say(uid, Value::of({{"uid", request.player->uid}, {"chat", chat}}));
     return withData(Value::of({{"chat", chat}}));
 }
@@ -229,6 +262,7 @@ template <const char* news> Value pass(Request& request) {
     const std::string& uid = request.args["uid"].text();
     if (!holds(*request.player, "friends", uid) || !request.server.isOnline(uid))
         return failed(errors::friendAway);
+    if (!mayReach(request, uid, news)) return failed(errors::tooMuch);
     request.server.push(uid, news, withData(Value::of({{"uid", request.player->uid}})));
     return withData(Value::of());
 }

@@ -1,5 +1,6 @@
 #include "server/game/battles.h"
 #include "server/game/guesses.h"
+#include "server/game/pace.h"
 #include "server/game/rooms.h"
 
 namespace {
@@ -27,6 +28,7 @@ Value friendEnterRoom(Request& request) {
     if (owner.empty()) guesses.wasWrong(request, "room");
     if (owner.empty() || owner == request.player->uid) return failed(noSuchRoom);
     if (!rooms.isWaiting(owner)) return failed(ownerAway);
+    if (!request.server.keep<Pace>().allows("room " + request.player->uid)) return failed(errors::tooMuch);
     const Value uid = Value::of({{"uid", request.player->uid}});
     request.server.push(owner, "room.pushfriendEnterRoom",
                         Value::of({{"uid", request.player->uid}, {"data", uid}}));

@@ -2,6 +2,7 @@
 #include "engine/core/app.h"
 #include "server/game/keys.h"
 #include "server/game/leagues.h"
+#include "server/game/pace.h"
 #include "server/game/rewards.h"
 #include "server/match/persona.h"
 
@@ -40,6 +41,7 @@ Value Leagues::apply(Request& request) {
     if (const Seat before = find(player.uid); before.league) leave(before);
     if (!isOpen(cup)) return failed(closed);
     if (purse(player, currency) < fee) return tooFew(currency);
+    if (!server_.keep<Pace>().allows("cup " + player.uid)) return failed(errors::tooMuch);
     keepLast(player, {});
     server_.keep<Battles>().cancel(player.uid);
 

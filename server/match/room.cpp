@@ -20,6 +20,8 @@ constexpr double longestBreak = 90; // however often a line is lost
 constexpr double lag = 1.3;         // of a stroke that was played in time: the cue's swing, and the way here
 constexpr double hurries = 90;      // left on its chess clock, from when on the computer plays faster
 constexpr int silentTurns = 2;      // run out untouched: nobody is there
+constexpr double movesPause = 0.05; // phones tell their own half as often
+constexpr double newsPause = 1;     // of who comes and goes without end
 
 Value refuse(int code = errors::refused) {
     return Value::of({{"err", code}});
@@ -187,7 +189,7 @@ Value Room::turnCue(int seat, const Value& args) {
     if (isHelp && presences_[seat].replaced) return Value::of();
     if (!mayAct(seat, !isHelp) || !isAim(aim)) return refuse();
     aim_ = aim;
-    tell(1 - seat, "play.move_subline", pointOf(aim));
+    show(seat, "play.move_subline", aim);
     return Value::of();
 }
 
@@ -195,7 +197,7 @@ Value Room::setSpin(int seat, const Value& args) {
     const Spot spin = spotOf(args, "x", "y");
     if (!mayAct(seat) || !canPlay(plan_.seats[seat].cue, {1, ONE, 0, spin.x, spin.y})) return refuse();
     spin_ = spin;
-    tell(1 - seat, "play.tech_ball", pointOf(spin));
+    show(seat, "play.tech_ball", spin);
     return Value::of();
 }
 
@@ -205,8 +207,23 @@ Value Room::placeBall(int seat, const Value& args) {
     const bool onBed = std::abs(spot.x) < ONE && std::abs(spot.y) < ONE / 2;
     if (!mayAct(seat) || !onBed || !referee_.mayPlace(spot, !presences_[seat].relaid)) return refuse();
     referee_.place(spot, !presences_[seat].relaid);
-    tell(1 - seat, "play.free_ball", pointOf(spot));
+    show(seat, "play.free_ball", spot);
     return Value::of();
+}
+
+// The other one sees the newest of each kind, however many come: a flood would drown what is told behind it.
+void Room::show(int seat, const char* cmd, Spot spot) {
+    const std::string_view kind = cmd;
+    std::erase_if(moves_, [&](const Move& one) { return one.cmd == kind; });
+    moves_.push_back({1 - seat, cmd, pointOf(spot)});
+    if (movesPause_.isOver()) passMoves();
+}
+
+void Room::passMoves() {
+    if (moves_.empty()) return;
+    movesPause_.cancel();
+    movesPause_ = agent_->after(movesPause, [this] { passMoves(); });
+    for (const Move& one : std::exchange(moves_, {})) tell(one.watcher, one.cmd, one.message);
 }
 
 Value Room::strikeInTurn(int seat, const Value& args, Answer answer) {
@@ -331,8 +348,10 @@ Value Room::rejoin(int seat) {
         agent_->nextTick([this, seat] { tellEnd(seat); });
     } else if (begun() && isStartDue) {
         one.toldStart = true;
-        // Whoever breaks has all the time for it, and the other one sees it begin anew.
-        const bool isAnew = shooter() == seat && agent_->time() - begunAt_ < longestBreak;
+        // Whoever breaks has all the time for it, and the other one sees it begin anew. A moment later there is nothing
+        // to give back.
+        const bool isAnew = shooter() == seat && agent_->time() - begunAt_ < longestBreak &&
+                            std::abs(agent_->time() - thinksSince_) > 1;
         if (isAnew) startClock(0);
         agent_->nextTick([this, seat, isAnew] {
             tellTurn(seat, "start", {});
@@ -395,7 +414,7 @@ void Room::lost(int seat) {
     one.lost = true;
     one.toldStart = false;
     if (shooter() == seat) callOff();
-    tell(1 - seat, "play.offline", {});
+    report(seat, "play.offline");
     missOut(seat);
     if (!one.replaced) one.patience = agent_->after(patience, [this, seat] { replace(seat); });
 }
@@ -416,7 +435,7 @@ void Room::comeBack(int seat) {
     one.lost = one.replaced = false;
     one.silentTurns = 0;
     if (isOver()) return;
-    tell(1 - seat, "play.online", {});
+    report(seat, "play.online");
     if (wasReplaced && !wasLost) tellHouse(seat, false);
     if (wasReplaced && shooter() == seat) hand_.cancel();
 }
@@ -425,8 +444,20 @@ void Room::replace(int seat) {
     Presence& one = presences_[seat];
     if (one.replaced || isOver()) return;
     one.replaced = true;
-    tell(1 - seat, "play.AIAutoTurn", {});
+    report(seat, "play.AIAutoTurn");
     if (!one.lost) tellHouse(seat, true);
     missOut(seat);
     if (begun() && shooter() == seat) think(std::max(0.0, thinksSince_ - agent_->time()) + 1);
+}
+
+void Room::report(int seat, const char* news) {
+    presences_[seat].news = news;
+    if (presences_[seat].newsPause.isOver()) passNews(seat);
+}
+
+void Room::passNews(int seat) {
+    Presence& one = presences_[seat];
+    if (!one.news) return;
+    tell(1 - seat, std::exchange(one.news, nullptr), {});
+    one.newsPause = agent_->after(newsPause, [this, seat] { passNews(seat); });
 }

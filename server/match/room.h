@@ -117,6 +117,14 @@ class Room {
         int silentTurns = 0;    // that ran out, in a row
         int strokes = 0, pots = 0;
         Handle patience, farewell;
+        const char* news = nullptr; // that the other player has still to be told
+        Handle newsPause;
+    };
+    // What a player's hand does to the table, for the other one to see.
+    struct Move {
+        int watcher;
+        const char* cmd;
+        Value message;
     };
 
     int shooter() const { return referee_.match().player; }
@@ -124,6 +132,10 @@ class Room {
     bool isComputer(int seat) const { return plan_.seats[seat].uid.empty() || presences_[seat].replaced; }
     bool mayAct(int seat, bool isByHand = true);
     void callOff();
+    void show(int seat, const char* cmd, pool::Spot spot);
+    void passMoves();
+    void report(int seat, const char* news);
+    void passNews(int seat);
     void tell(int seat, const char* cmd, const Value& message);
     void tellTurn(int seat, std::string_view detail, pool::Reason reason);
     void tellEnd(int seat);
@@ -169,7 +181,8 @@ class Room {
     std::array<Value, 2> settled_;
     pool::Spot aim_{pool::ONE, 0}, spin_;
     ComputerTurn turn_; // being shown
-    Handle clock_, hand_;
+    std::vector<Move> moves_; // not told yet, each newer than those before
+    Handle clock_, hand_, movesPause_;
     Handle early_; // a stroke that waits for its turn
     Answer earlyAnswer_;
     bool judging_ = false;           // a stroke has been played and the next turn not yet told

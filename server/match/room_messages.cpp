@@ -73,6 +73,7 @@ const char* endTipOf(Reason ending, bool isWon) {
 } // namespace
 
 void Room::tell(int seat, const char* cmd, const Value& message) {
+    passMoves(); // which came before
     if (!plan_.seats[seat].uid.empty()) hall_.tell(plan_.seats[seat].uid, cmd, message);
 }
 

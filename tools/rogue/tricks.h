@@ -114,9 +114,11 @@ inline std::string confirmNothing(Phone& rogue, Phone& other) {
     const Value chat = Value::of({{"uid", other.uid}, {"chat", std::string(4000, 'x')}});
     constexpr int first = 1000000;
     int said = 0;
-    for (Value args = chat.clone(); said < 150; ++said, args = chat.clone()) {
+    for (Value args = chat.clone(); said < 80; ++said, args = chat.clone()) {
         args.set("askId", first + said);
         if (rogue.ask("friend.chatFriend", args)["err"].truth()) break;
+        rogue.rest(1); // friends may say no more
+        other.ask("conn.p");
     }
     if (said == 0) return "no friend to write to";
     // The first one again, without a word in it: an error, unless the answer is still there.

@@ -106,14 +106,15 @@ TEST_CASE("a room is kept for an owner who is away, and whoever comes meanwhile 
 
 TEST_CASE("of a flood of lines to a phone whose connection has gone only the last are kept") {
     World world;
-    Phone ann(world.app), ben(world.app);
-    const std::string annUid = ann.ask("user.guest")["uid"].text();
+    Phone ben(world.app);
     const Value login = ben.ask("user.guest");
     const std::string benUid = login["uid"].text();
-    world.server.players.find(annUid)->part("friends").add(benUid);
-    world.server.players.find(benUid)->part("friends").add(annUid);
-    for (int i = 1; i <= 300; ++i)
-        ann.ask("friend.chatFriend", Value::of({{"uid", benUid}, {"chat", std::to_string(i)}}));
+    for (int i = 0; i < 300;) {
+        Phone one(world.app);
+        world.server.players.find(one.ask("user.guest")["uid"].text())->part("friends").add(benUid);
+        for (const int last = i + 10; i < last;)
+            one.ask("friend.chatFriend", Value::of({{"uid", benUid}, {"chat", std::to_string(++i)}}));
+    }
     ben.pushes.clear();
     ben.dial();
     ben.ask("conn.resume", Value::of({{"sid", login["sid"]}}));

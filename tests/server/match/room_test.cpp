@@ -324,6 +324,59 @@ TEST_CASE("the computer hurries when little time is left, and never loses by its
     CHECK(table.room->winner() == 1);
 }
 
+TEST_CASE("of a flood the other sees the newest, and hears at once of what follows it") {
+    Sitting table;
+    table.begin();
+    table.app.run(4);
+    const auto aimAt = [&](int y) {
+        CHECK(table.room->turnCue(0, Value::of({{"x", ONE}, {"y", y}}))["err"].isNothing());
+    };
+    const size_t before = table.told.size();
+    for (int i = 1; i <= 1000; ++i) {
+        aimAt(i);
+        table.room->setSpin(0, Value::of({{"x", i}, {"y", 0}}));
+        table.room->placeBall(0, Value::of({{"x", -40000}, {"y", i}}));
+        if (i % 10 == 0) table.app.run(0.01);
+    }
+    CHECK(table.told.size() - before <= 3 * 22); // in a second
+    table.app.run(0.1);
+    CHECK(table.last("ben", "play.move_subline")["y"].whole() == 1000);
+    CHECK(table.last("ben", "play.tech_ball")["x"].whole() == 1000);
+    CHECK(table.last("ben", "play.free_ball")["y"].whole() == 1000);
+
+    aimAt(1);
+    aimAt(2);
+    aimAt(3);
+    table.told.clear();
+    REQUIRE(table.strike(0, 12000, ONE, 0)["err"].isNothing());
+    table.app.run(1);
+    std::string heard;
+    for (const Told& one : table.told)
+        if (one.uid == "ben") heard += one.cmd.substr(5) + " ";
+    CHECK(heard == "move_subline free_ball hit playing ");
+    CHECK(table.told[0].message["y"].whole() == 3);
+}
+
+TEST_CASE("who comes and goes without end is told of now and then, and how it stands at last") {
+    Sitting table;
+    table.begin();
+    const auto flood = [&](const auto& comeBack) {
+        const size_t before = table.told.size();
+        for (int i = 0; i < 500; ++i) {
+            table.room->leave(0);
+            comeBack();
+            table.app.run(0.01);
+        }
+        const auto isBens = [](const Told& one) { return one.uid == "ben"; };
+        const auto first = table.told.begin() + static_cast<std::ptrdiff_t>(before);
+        CHECK(std::count_if(first, table.told.end(), isBens) <= 15); // in five seconds
+        table.app.run(2);
+        CHECK(std::find_if(table.told.rbegin(), table.told.rend(), isBens)->cmd == "play.online");
+    };
+    flood([&] { table.room->rejoin(0); });
+    flood([&] { table.room->placeBall(0, {}); });
+}
+
 TEST_CASE("an early stroke is played as its turn begins, unless another one or a lost line calls it off") {
     Sitting table;
     table.begin();
