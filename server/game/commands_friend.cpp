@@ -2,7 +2,7 @@
 #include "engine/core/tabletext.h"
 #include "game/rules/friends.h"
 #include "server/game/battles.h"
-#include "server/game/clock.h"
+#include "server/game/keys.h"
 #include "server/game/pace.h"
 #include "server/game/statistics.h"
 #include "server/game/vip.h"
@@ -189,34 +189,43 @@ constexpr size_t longestChat = 4000; // bytes: a phone's field takes a thousand 
 // A phone that has gone quiet is still spoken to for so many seconds, until the server lets go of its line.
 constexpr double unheard = 90;
 constexpr size_t mostUnheard = 100; // lines for one phone, whoever floods it
+constexpr double remembered = 3600; // seconds, for a phone that was put away
 
 // What was said of late to phones that may not have heard it. They know each line by its number.
 class Talk {
   public:
-    explicit Talk(GameServer& server) : server_(server), last_(serverNow()) {
+    explicit Talk(GameServer& server)
+        : server_(server), last_(static_cast<double>(std::stoll(keys::random().substr(0, 11), nullptr, 16))) {
         server_.evCommit.add([this](bool isSaved) {
             for (auto& [uid, line] : std::exchange(said_, {}))
                 if (isSaved) keep(lines_[uid], line); // else it is asked for again
         });
-        server_.agent->onTimer(3600, [this] {
-            std::erase_if(lines_, [this](const auto& one) { return !server_.session(one.first).there; });
+        server_.agent->onTimer(60, [this] {
+            std::erase_if(lines_, [this](const auto& one) {
+                const double most = server_.isOnline(one.first) ? unheard : remembered;
+                return app().time() - one.second.back().at > most;
+            });
         });
     }
 
     void say(const std::string& uid, const Value& message) {
-        message.set("number", ++last_); // another one than before the server's new start
+        message.set("number", ++last_);
         said_.push_back({uid, {server_.session(uid).logins, app().time(), message}});
         server_.push(uid, "friend.pushChatFriend", withData(message));
     }
 
-    // A game that was started anew shows no old talk.
+    // A game that was started anew shows no old talk. Of who was away for minutes the session is a new one, without a
+    // login: the game is still the same.
     void tell(const std::string& uid) {
         const auto found = lines_.find(uid);
         if (found == lines_.end()) return;
         const Session& session = server_.session(uid);
+        if (session.logins > 0)
+            std::erase_if(found->second, [&](const Line& one) { return one.login != session.logins; });
         for (const Line& one : found->second)
-            if (one.login == session.logins && one.at > session.lostAt - unheard)
+            if (one.at > session.lostAt - unheard)
                 server_.push(uid, "friend.pushChatFriend", withData(one.message));
+        if (found->second.empty()) lines_.erase(found);
     }
 
   private:
@@ -233,6 +242,7 @@ class Talk {
     }
 
     GameServer& server_;
+    // The latest number. The first is drawn, or phones would take a new run's lines for those of an earlier one.
     double last_;
     std::vector<std::pair<std::string, Line>> said_; // in this frame
     std::map<std::string, std::vector<Line>> lines_; // by who hears them

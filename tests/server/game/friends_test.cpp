@@ -125,3 +125,21 @@ TEST_CASE("of a flood of lines to a phone whose connection has gone only the las
     REQUIRE(lines.size() == 100);
     CHECK((lines.front() == "201" && lines.back() == "300"));
 }
+
+TEST_CASE("a line to a phone that was just put away is read when it is taken up again") {
+    World world;
+    Phone ann(world.app), ben(world.app);
+    const std::string annUid = ann.ask("user.guest")["uid"].text();
+    const Value login = ben.ask("user.guest");
+    const std::string benUid = login["uid"].text();
+    world.server.players.find(annUid)->part("friends").add(benUid);
+    const Value line = Value::of({{"uid", benUid}, {"chat", "Tonight?"}});
+    ben.connection->cancel(); // nothing more is read, and nobody is told
+    CHECK(ann.ask("friend.chatFriend", line)["err"].isNothing());
+    world.app.run(600);
+    ben.dial();
+    ben.ask("conn.resume", Value::of({{"sid", login["sid"]}}));
+    world.app.run(1);
+    const auto isLine = [](const auto& one) { return one.second["data"]["chat"].text() == "Tonight?"; };
+    CHECK(std::count_if(ben.pushes.begin(), ben.pushes.end(), isLine) == 1);
+}
