@@ -263,6 +263,32 @@ TEST_CASE("a match that was over too soon, once too often, gives the fee back an
     CHECK(player.awaits("btn_readyStart_start"));
 }
 
+TEST_CASE("however much the other's hand fidgets, one's own turn begins in time") {
+    Guest player;
+    player.open("clubReady");
+    BarePhone other;
+    other.plays = false;
+    player.wait(1);
+    player.tap("btn_readyStart_start");
+    other.play("play.apply", Value::of({{"id", 1}}));
+    REQUIRE(player.awaits("cut_powerBar_cue", 20));
+    const std::string uid = userInfo().getUid();
+    Room& room = *player.server->keep<Battles>().last(uid)->room;
+    const int own = room.seatOf(uid);
+    player.wait(5);
+    while (room.referee().match().player == own) player.wait(1);
+    player.wait(2);
+    for (int i = 1; i <= 300; ++i) {
+        player.server->push(uid, "play.move_subline", Value::of({{"x", 65536}, {"y", i}}));
+        player.server->push(uid, "play.tech_ball", Value::of({{"x", i}, {"y", 0}}));
+    }
+    room.strike(1 - own, Value::of({{"vigor", 3000}, {"rx", 0}, {"ry", 65536}, {"tx", 0}, {"ty", 0}}));
+    player.wait(6);
+    player.pull(0.6);
+    player.wait(1);
+    CHECK(room.ownStrokes(own) == 1);
+}
+
 TEST_CASE("friends play for the honour, and whoever gives up leaves") {
     Guest player;
     player.open("main");

@@ -58,7 +58,12 @@ void FSM_poolEight::start() {
 void FSM_poolEight::onReceive(const std::string& event, const Value& message) {
     const Row* row = rowOf(event);
     if (!row) return;
-    if (row->isStream && !msgQueue_.empty() && msgQueue_.back().event == event) msgQueue_.pop_back();
+    if (row->isStream) {
+        const auto before = std::find_if(msgQueue_.rbegin(), msgQueue_.rend(),
+                                         [this](const Push& one) { return !rowOf(one.event)->isStream; });
+        const auto isSame = [&](const Push& one) { return one.event == event; };
+        msgQueue_.erase(std::remove_if(before.base(), msgQueue_.end(), isSame), msgQueue_.end());
+    }
     msgQueue_.push_back({event, message, rtAgent->time()});
 }
 
