@@ -53,6 +53,7 @@ void Widget_titleFamous::nextBallShow(const std::shared_ptr<Logic_gameBall>& onT
 void Widget_titleFamous::rollIn() {
     if (next_) std::exchange(next_, nullptr)->remove();
     if (!onTable_) return;
+    if (tableLight_) tableLight_->remove();
     next_ = make<Logic_gameBall>(get("cont_titleFamous_nextball"), onTable_->node()->number);
     next_->setScale(windowBall);
     next_->rotating();
@@ -62,16 +63,12 @@ void Widget_titleFamous::rollIn() {
 void Widget_titleFamous::shine() {
     windowLight_->playAction("ani_nextball", [this] { windowLight_->hide(); });
     if (!onTable_ || !onTable_->getIsLive()) return;
-    follow_.cancel();
-    if (tableLight_) tableLight_->remove();
     tableLight_ = make<GameAction>("act_nextBall", table_);
     tableLight_->setScale(tableLightScale);
-    follow_ = rtAgent->onFrame([this](double, double) {
-        const Point at = onTable_ ? onTable_->getPosition() : Point{};
-        tableLight_->setPosition(at.x, at.y);
+    // It belongs to this ball, whichever is wanted meanwhile, and goes with it into the pocket.
+    tableLight_->rtAgent->onFrame([light = tableLight_.get(), ball = onTable_](double, double) {
+        if (!ball->getIsLive()) return light->remove();
+        light->setPosition(ball->getPosition().x, ball->getPosition().y);
     });
-    tableLight_->playAction("ani_nextball", [this] {
-        follow_.cancel();
-        std::exchange(tableLight_, nullptr)->remove();
-    });
+    tableLight_->playAction("ani_nextball", [light = tableLight_.get()] { light->remove(); });
 }

@@ -35,5 +35,4 @@ class Widget_titleFamous : public GameWidget {
     std::shared_ptr<Logic_gameBall> next_, onTable_;
     std::shared_ptr<GameAction> windowLight_, tableLight_;
     bool isLeaving_ = false;
-    Handle follow_;
 };

@@ -151,6 +151,27 @@ TEST_CASE_FIXTURE(Climber,
     shoot("score_result");
 }
 
+TEST_CASE_FIXTURE(Climber,
+                  "two balls that fall within a second count in a score stage, and the next one is lit") {
+    open("main");
+    const Value places = Value::list();
+    for (const Point at :
+         {Point{-216, 0}, Point{-182, 120}, Point{-300, 180}, Point{-344, 168}, Point{-300, -180}}) {
+        const Point on = formula::table2physics(at.x, at.y);
+        places.add(on.x), places.add(on.y);
+    }
+    const Value stage = Value::of({{"mapData", Value::of({{"my_map", places}})}});
+    leaveThroughLoading("famousGameNormal", {0, "10903002", stage});
+    tap("btn_readyTips");
+    REQUIRE(awaits("nod_contentGame_cueBall"));
+    wait(2);
+    play({45000, 15211, 63746, 0, 0});
+    film("score_quick", 30, 0.15);
+    wait(4);
+    CHECK(seen().mapFlag == (0xffe0u | 1u << 1 | 1u << 3));
+    CHECK(textOf("fnt_titleFamous_liangan") == "x2");
+}
+
 TEST_CASE_FIXTURE(Climber, "a boss is lost to, played again, and beaten, and leaves a box") {
     open("main");
     for (int stage = 1; stage < 8; ++stage) campaign::pass(kept(), campaign::stageId(3, stage), 0);
