@@ -26,7 +26,7 @@ bool Logic_masterGeneralImposedGuide::canRestart() const {
 
 void Logic_masterGeneralImposedGuide::meetCoach(bool isFromRoad) {
     const Net_master& road = net<Net_master>();
-    const bool isFirst = Net_master::levelOf(levelId_) > road.checkLevelProgressK(city_);
+    const bool isFirst = isNew();
     if (!canRestart()) {
         scene_->titleBgWidget->setLeftBtn("master", false);
         restart_ = make<GameAction>("act_refreshFX", scene_->symbols()["cont_act_refreshFX"]);

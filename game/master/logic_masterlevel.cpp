@@ -64,6 +64,10 @@ void Logic_masterNormal::meetCoach(bool isFromRoad) {
     openDialog("Dialog_guideInstructions", {guides::scoring}, bound(open));
 }
 
+bool Logic_masterNormal::isNew() const {
+    return Net_master::levelOf(levelId_) > net<Net_master>().checkLevelProgressK(city_);
+}
+
 void Logic_masterNormal::nextShot() {
     table_->canHitState();
     table_->aimHelpFunc(nextBall());
@@ -125,9 +129,8 @@ void Logic_masterNormal::askToLeave() {
 
 void Logic_masterNormal::playVideo() {
     if (isOver_ || isBuying_ || table_->isMoving()) return;
-    // A film that was bought just before the game ended still passes its level.
-    const bool isFirst = Net_master::levelOf(levelId_) > net<Net_master>().checkLevelProgressK(city_);
-    if (net<Net_master>().isHavedVideo(levelId_)) return playOneVideo(isFirst);
+    // One that was bought just before the game ended still passes its level.
+    if (net<Net_master>().isHavedVideo(levelId_)) return playOneVideo(isNew());
     if (isPackBought(levelId_)) return buyVideo(); // all of the city's are paid for
     const auto offer = openDialog<Dialog_buyMasterVideo>(levelId_);
     question_ = offer;

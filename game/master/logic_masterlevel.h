@@ -28,6 +28,8 @@ class Logic_masterNormal : public Logic_masterGeneral {
     // The coach has his first word.
     virtual void meetCoach(bool isFromRoad);
     virtual bool canRestart() const { return true; }
+    // Not passed before.
+    bool isNew() const;
 
     // The ideal shot: shown at once to who owns it; else it can be bought.
     void playVideo();

@@ -81,6 +81,21 @@ TEST_CASE_FIXTURE(Pupil, "the ideal shot is bought and passes the level; later i
     CHECK(awaits("btn_mastericonFX", 30));
 }
 
+TEST_CASE_FIXTURE(Pupil, "an ideal shot that was paid for as the game ended still passes the level") {
+    open("masterNormal", {"10803011", true});
+    tap("btn_menuGame_l");
+    tap("btn_buyVideo_stage_buy");
+    // The game ends when the server has heard of it, and before the phone has heard its answer.
+    const auto isPaid = [this] { return kept().part("masterVideos")["10803011"].truth(); };
+    for (int i = 0; i < 1000 && !isPaid(); ++i) program->app.frame(0.001);
+    REQUIRE(isPaid());
+    open("masterNormal", {"10803011", true});
+    tap("btn_menuGame_l");
+    REQUIRE(awaits("btn_resultBg_left", 60));
+    wait(3);
+    CHECK(starsOf(3, 11) == 3);
+}
+
 TEST_CASE_FIXTURE(Pupil, "who goes on from a film isn't counted as leaving its level") {
     open("masterNormal", {"10801001", true});
     Events events;
