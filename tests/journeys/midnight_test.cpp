@@ -6,6 +6,7 @@
 #include "server/game/rewards.h"
 #include "server/game/tasks.h"
 #include "tests/journeys/journey.h"
+#include "tests/server/game/bare_phone.h"
 #include "tests/support/full_disk.h"
 
 #include <cstdlib>
@@ -104,4 +105,34 @@ TEST_CASE("who plays while the day turns on a server's full disk stays in the ga
     CHECK(player.phone.asked.empty());
     CHECK(userInfo().get("day").whole() == before + 1);
     player.checkPurse();
+}
+
+TEST_CASE("what a match has brought counts once, though the day turns before its end is seen") {
+    Journey player;
+    player.come();
+    const auto mine = [] { return std::pair(userInfo().getLv(), userInfo().getExp()); };
+    const auto kept = [&] {
+        return std::pair(player.kept().info()["lv"].whole(), player.kept().info()["exp"].whole());
+    };
+    const auto before = mine();
+    BarePhone other;
+    other.plays = false;
+    leaveFor("clubReady");
+    player.tap("btn_readyStart_start");
+    other.play("play.apply", Value::of({{"id", 1}}));
+    REQUIRE(player.awaits("cut_powerBar_cue", 20));
+    for (int second = 0; second < 60 && !player.isOnTurn(); ++second) player.wait(1);
+    player.wait(5); // until it can be struck
+    player.pull(0.6);
+    player.wait(1);
+    player.endIn(*player.server->keep<Battles>().last(userInfo().getUid()), other);
+    userInfo().refresh(); // as at midnight
+    REQUIRE(player.awaits("btn_resultBg_left", 30));
+    CHECK(mine() == kept());
+    CHECK(mine() != before);
+
+    player.kept().info().set("exp", 1); // by a match whose end nobody has seen
+    userInfo().refresh();
+    player.wait(1);
+    CHECK(mine() == kept());
 }
