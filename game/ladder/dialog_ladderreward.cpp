@@ -23,9 +23,11 @@ Widget_ladderReward::Widget_ladderReward(gameui::UIBase& father, const LadderInf
     make<Widget_ladderSlt>(get("cont_ladderReward_1_slt_ladder"))->setSurface(last);
     make<Widget_ladderSlt>(get("cont_ladderReward_4_slt_ladder"))->setSurface(current);
     const int stars = std::min(last.starNum, mostStars);
+    write("txt_ladderReward_1_desc_1", {FormatArg::own(level.name)});
     write("txt_ladderReward_1_desc_2", {last.countText()});
-    write("txt_ladderReward_2_desc_1", {textkeys::replace(level.name), level.boxLv});
+    write("txt_ladderReward_2_desc_1", {FormatArg::own(level.name), level.boxLv});
     write("txt_ladderReward_3_desc_2", {stars});
+    write("txt_ladderReward_4_desc_1", {FormatArg::own(Config_ladder::getLadderLVData(current.lv).name)});
     write("txt_ladderReward_4_desc_2", {current.countText()});
     // Alone, or last of all.
     if (last.count <= 0) get("txt_ladderReward_1_desc_2").hide();
