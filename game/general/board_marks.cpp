@@ -28,7 +28,7 @@ void showMove(const gameui::Symbols& symbols, const std::string& of, std::option
         Color color;
     };
     constexpr Way ways[] = {
-        {"up", Color::hex(0x00FF0C)}, {"med", Color::hex(0xA99BEB)}, {"down", Color::hex(0xFF2D2D)}};
+        {"up", Color::hex(0x00FF0C)}, {"med", Color::hex(0xA99BEB)}, {"down", Color::hex(0xFF8A7A)}};
     const int change = places.value_or(0);
     const Way& way = ways[change < 0 ? 0 : change == 0 ? 1 : 2];
     for (const Way& one : ways) symbols["spi_" + of + "_line_" + one.sign].setVisible(places && &one == &way);
