@@ -6,6 +6,14 @@
 #include "game/session/config_reward.h"
 #include "game/session/user_info.h"
 
+// The cup stands in the dark.
+void Action_leagueLose::actionShow(const Value& cup) {
+    gameui::UIBase& place = symbols()["cont_leagues_lostcup"];
+    showPicture(place, cup);
+    place.getNode()->setMaskColor(0.34, 0.46, 0.62);
+    playAction("act_leagues_end_lose_appear", [this] { repeatAction("act_leagues_end_lose_stay"); });
+}
+
 void Action_leagueWinnerCup::cupShow(const Value& cup, std::function<void()> moved) {
     showPicture(symbols()["cont_leagues_winnercup"], cup);
     playAction("act_leagues_winnercup_appear", [this, moved = std::move(moved)] { cupMove(moved); });
@@ -51,7 +59,7 @@ void Widget_leagueCup::showLeagueReward(bool isChampion, const std::string& roun
         .setText(isChampion ? format("${LEAGUE_WON}", {player})
                             : format("${LEAGUE_LOST}", {player, FormatArg::own(round)}));
     if (!isChampion) {
-        lose_->actionShow();
+        lose_->actionShow(cup);
         if (records.size() > 0) reward_->showReward(records);
         return;
     }

@@ -21,9 +21,7 @@ class Action_leagueWinner : public GameAction {
 class Action_leagueLose : public GameAction {
   public:
     explicit Action_leagueLose(gameui::UIBase& father) : GameAction("act_leagues_end_lose", father) {}
-    void actionShow() {
-        playAction("act_leagues_end_lose_appear", [this] { repeatAction("act_leagues_end_lose_stay"); });
-    }
+    void actionShow(const Value& cup);
 };
 
 class Action_leagueWinnerCup : public GameAction {
