@@ -164,6 +164,7 @@ void Logic_contestGame::showResult(const Value& settleData) {
     dialogManager().clearDialogs();
     Logic_gameResult& result = *scene_->resultLogic;
     result.setBtnIcon("exit", nullptr, mayGoOn() ? "continue" : nullptr);
+    result.sayWhoPlayed(battle_->poolLogic->verdict());
     result.contestResult(isWon_, settleData[isWon_ ? "win" : "lose"][mode_.amount].number(),
                          [this, settleData] { panel_->startSettle(settleData, isWon_); });
     quiet_.reset();

@@ -133,7 +133,7 @@ void Logic_newLeagueReady::showEnd() {
     if (question_) std::exchange(question_, nullptr)->dialogHide();
     const Net_league& league = net<Net_league>();
     scene_->showLeagueCup(league.getOutcome().value_or(false), league.getCurProgress(),
-                          league.getLeagueReward()["reward"]);
+                          league.getLeagueReward());
 }
 
 // The next match.

@@ -23,6 +23,13 @@ void Action_leagueReward::showWinOrLoseTips(bool isChampion) {
     symbols()[isChampion ? "txt_leagues_end_reward_win" : "txt_leagues_end_reward_lose"].show();
 }
 
+void Action_leagueReward::sayHousePlayed(bool isChampion) {
+    symbols()
+        .get<gameui::Label>(isChampion ? "txt_leagues_end_reward_win" : "txt_leagues_end_reward_lose")
+        .setText("${LEAGUE_REWARD_NONE}");
+    symbols().get<gameui::Label>("txt_leagues_end_reward_desc").setText("${LEAGUE_REWARD_HOUSE}");
+}
+
 void Action_leagueReward::appear(std::function<void()> appeared) {
     playAction("act_leaguesReward_appear",
                [this, appeared = std::move(appeared)] { showRewardFX(appeared); });
@@ -51,16 +58,21 @@ Widget_leagueCup::Widget_leagueCup(gameui::UIBase& father)
 
 void Widget_leagueCup::showLeagueReward(bool isChampion, const std::string& round, const Value& reward,
                                         const Value& cup) {
-    const Value records = Config_reward::getRewardList(reward);
+    const Value records = Config_reward::getRewardList(reward["reward"]);
+    const bool wasAway = reward["wasAway"].truth();
     const FormatArg player = userInfo().getNickname();
     get("area_leagueCup").show();
     reward_->showWinOrLoseTips(isChampion);
+    if (wasAway) reward_->sayHousePlayed(isChampion);
     get<gameui::Label>("txt_leagueCup")
         .setText(isChampion ? format("${LEAGUE_WON}", {player})
                             : format("${LEAGUE_LOST}", {player, FormatArg::own(round)}));
     if (!isChampion) {
         lose_->actionShow(cup);
-        if (records.size() > 0) reward_->showReward(records);
+        if (records.size() > 0)
+            reward_->showReward(records);
+        else if (wasAway)
+            reward_->showRewardTips();
         return;
     }
     winner_->actionShow();

@@ -40,6 +40,7 @@ class Action_leagueReward : public GameAction {
     // Records of Config_reward.
     void showReward(const Value& records);
     void showRewardTips(); // there is nothing but the cup
+    void sayHousePlayed(bool isChampion); // why there is nothing
 
   private:
     void appear(std::function<void()> appeared);
@@ -53,7 +54,7 @@ class Widget_leagueCup : public GameWidget {
   public:
     explicit Widget_leagueCup(gameui::UIBase& father);
 
-    // `round` is a text of the game; `reward` is the server's list, which is booked already; `cup` as above.
+    // `round` is a text of the game; `reward` is what the server told, and is booked; `cup` as above.
     void showLeagueReward(bool isChampion, const std::string& round, const Value& reward, const Value& cup);
 
     Event<> evResult; // the player goes on

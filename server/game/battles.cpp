@@ -74,7 +74,9 @@ bool Battle::teaches(int seat) const {
 Value Battle::withOutcome(const std::string& uid, const Value& message) const {
     const Value told = withTotals(*server.players.find(uid), copyOfTop(message));
     if (!counts) told.set("isVoid", true);
-    if (!teaches(room->seatOf(uid))) told.set("hasNoExp", true);
+    const int seat = room->seatOf(uid);
+    if (!teaches(seat)) told.set("hasNoExp", true);
+    if (meritOf(*this, seat).wasAway) told.set("wasAway", true);
     return told;
 }
 

@@ -321,7 +321,9 @@ Value Leagues::rewardOf(const League& league, int place, const Player& player) {
     const Value list = Value::list(), reward = Value::of({{"league", league.id}, {"reward", list}});
     if (!league.hasWon(place) && !league.isFinalist(place)) return reward;
     if (!isEarned(league, place, player)) {
+        const Value now = lastOf(player);
         reward.set("isVoid", true);
+        reward.set("wasAway", now["houseStrokes"].whole() > now["strokes"].whole());
         return reward;
     }
     const bool isFirst = league.hasWon(place) && activities::isFirstWinLeft(player, league.mode) &&

@@ -8,7 +8,7 @@ struct Merit {
 
     int strokes = 0, potted = 0; // the player's own, not what the house has played meanwhile
     bool isWon = false, hasGivenUp = false;
-    bool wasAway = false; // from all strokes: the house has played them
+    bool wasAway = false; // from most strokes: the house has played them
 
     // Whoever wins has potted some balls, and whoever gives up has tried to. Who is beaten before the first stroke has
     // played, too.

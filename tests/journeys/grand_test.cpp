@@ -99,6 +99,17 @@ TEST_CASE("a grand prix, from the lobby to the result and back, with the line lo
     CHECK(player.awaits("btn_mainui_cue"));
 }
 
+TEST_CASE("who sleeps through a grand prix is told that the house has played") {
+    Contestant player;
+    player.open("grandReady");
+    player.begin();
+    REQUIRE(player.awaits("btn_resultBg_left", 3000));
+    player.wait(3);
+    player.shoot("grand_slept");
+    CHECK(player.sees("s9_resultBg_house"));
+    CHECK(player.textOf("fnt_result_grand_num_2_4") == "0");
+}
+
 TEST_CASE("who is left alone at the table wins, and is told why") {
     Contestant player;
     player.open("grandReady");

@@ -148,6 +148,7 @@ void Logic_pvpGame::tellChanges() {
 void Logic_pvpGame::showResult() {
     Logic_gameResult& result = *scene_->resultLogic;
     showButtons(*scene_);
+    result.sayWhoPlayed(battle_->poolLogic->verdict());
     result.startBallResult(isWon_, mode_.ball);
     if (mode_.cueBonus) result.showCueReward("${CLUB_CUE_BONUS}", userInfo().getCurCue(), cueBonus_);
     showPanel(result);

@@ -102,6 +102,10 @@ void Logic_gameResult::hideTotalScore() {
     symbols_["fnt_resultBg_num"].hide();
 }
 
+void Logic_gameResult::sayWhoPlayed(const Value& verdict) {
+    symbols_["s9_resultBg_house"].setVisible(verdict["wasAway"].truth());
+}
+
 void Logic_gameResult::showCueReward(const char* title, const std::string& cueId, const Value& rewards) {
     if (rewards.size() == 0) return;
     cueReward_ = make<Action_cueReward>(symbols_["cont_resultBg_gameTarget"]);

@@ -40,6 +40,9 @@ class Logic_gameResult : public GameObject {
     void updateTotalScore(int mine, int others); // 2 : 1
     void hideTotalScore();
 
+    // By the server's last word on the match: whether the house has played most of it for the player.
+    void sayWhoPlayed(const Value& verdict);
+
     // What the cue has brought beside the rest, {type, num} each; nothing is shown of nothing.
     void showCueReward(const char* title, const std::string& cueId, const Value& rewards);
 

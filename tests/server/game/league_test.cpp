@@ -179,6 +179,7 @@ TEST_CASE("a cup that the house has won for somebody who is away brings nothing"
     CHECK(Bracket(now()["bracket"]).winner() != -1);
     CHECK(now()["strokes"].whole() >= 3);
     CHECK(now()["reward"]["isVoid"].truth());
+    CHECK(now()["reward"]["wasAway"].truth());
     CHECK(now()["reward"]["reward"].size() == 0);
 }
 
