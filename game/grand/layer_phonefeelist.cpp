@@ -14,6 +14,8 @@ using gameui::Label;
 namespace {
 constexpr double dotTravel = 48;
 constexpr const char* noBoard = "err"; // in place of the board that runs
+// From the strip's edge to the middle of the next card: only its rim looks out, and no word is cut.
+constexpr double besideEdge = 141;
 
 void showHead(gameui::UIBase& place, const Value& info) {
     Config_head::getHeadData(info["head"], info["headImgUrl"]).createIcon(place);
@@ -99,12 +101,14 @@ Layer_phoneFeeList::Layer_phoneFeeList(const gameui::Symbols& symbols)
       action_(make<GameAction>("layer_mainPhonefee", symbols)) {}
 
 void Layer_phoneFeeList::create(int current, const std::map<std::string, int>& used) {
+    const double apart = symbols_["area_mainPhonefee"].getSize().width / 2 + besideEdge;
     SessionCarousel::Cards cards;
     for (int position = 1; position <= Config_phoneFee::shown(); ++position) {
         const PhoneFeeSession& session = Config_phoneFee::at(position);
         const auto entries = used.find(session.id);
         cards.push_back(make<Widget_phoneFeeReadySession>(symbols_["cont_mainPhonefee"], session,
                                                           entries == used.end() ? 0 : entries->second));
+        cards.back()->setSize(apart, cards.back()->getSize().height);
     }
     carousel_ =
         make<SessionCarousel>(symbols_["area_mainPhonefee"], symbols_["cont_mainPhonefee"], std::move(cards),
