@@ -47,11 +47,20 @@ int today() {
     return dayOf(houseTime());
 }
 
-Handle everyDay(const Agent& agent, std::function<void()> begin) {
-    const auto day = [] { return dayOf(houseTime() - surely); };
-    return agent->onFrame([begin = std::move(begin), day, last = day()](double, double) mutable {
-        if (std::exchange(last, day()) != last) begin();
+// Days and hours have numbers: whenever such a number has changed.
+static Handle every(double length, const Agent& agent, std::function<void()> begin) {
+    const auto number = [length] { return std::floor((houseTime() - surely) / length); };
+    return agent->onFrame([begin = std::move(begin), number, last = number()](double, double) mutable {
+        if (std::exchange(last, number()) != last) begin();
     });
+}
+
+Handle everyDay(const Agent& agent, std::function<void()> begin) {
+    return every(aDay, agent, std::move(begin));
+}
+
+Handle everyHour(const Agent& agent, std::function<void()> begin) {
+    return every(anHour, agent, std::move(begin));
 }
 
 Net_serverTime::Net_serverTime() {

@@ -30,6 +30,8 @@ int today();
 //
 //     own(everyDay(rtAgent, [this] { load(); }));
 Handle everyDay(const std::shared_ptr<RtAgent>& agent, std::function<void()> begin);
+// The same for the server's hours.
+Handle everyHour(const std::shared_ptr<RtAgent>& agent, std::function<void()> begin);
 
 // Asks for the time at its first use, whenever the phone has slept, and now and then: clocks are put forward and back.
 class Net_serverTime : public GameNet {

@@ -3,6 +3,7 @@
 #include "engine/view/textkeys.h"
 #include "framework/gameui/widgets.h"
 #include "game/frame/pictures.h"
+#include "game/frame/server_time.h"
 #include "game/general/board_marks.h"
 #include "game/general/message_dialogs.h"
 #include "game/session/net_rank.h"
@@ -128,6 +129,7 @@ Dialog_grandRank::Dialog_grandRank() {
         tabs.push_back({type["basicData"]["name"].text(), type["textureData"]["icon"]});
     }
     createTabs(tabs, 1);
+    own(everyDay(rtAgent, [this] { ask(); }));
 }
 
 void Dialog_grandRank::select(int tab) {
@@ -142,8 +144,13 @@ void Dialog_grandRank::select(int tab) {
         return;
     }
     clearBoard();
-    net<Net_rank>().getRank(type, shownPlaces);
-    net<Net_rank>().getSelfRank(type);
+    ask();
+}
+
+void Dialog_grandRank::ask() {
+    if (board_ == rulesTab) return;
+    net<Net_rank>().getRank(board_, shownPlaces);
+    net<Net_rank>().getSelfRank(board_);
 }
 
 std::string Dialog_grandRank::rewardOf(int place) const {
@@ -180,12 +187,17 @@ Dialog_phonefeeRank::Dialog_phonefeeRank(const Args& args)
         if (period == args[1].text()) first = static_cast<int>(i);
     }
     createTabs(tabs, first);
+    own(everyHour(rtAgent, [this] { ask(); }));
 }
 
 void Dialog_phonefeeRank::select(int tab) {
     const Net_phoneFee::Board board{session_.id, "settle" + std::to_string(tab)};
     if (std::exchange(board_, board) == board) return;
     clearBoard();
+    ask();
+}
+
+void Dialog_phonefeeRank::ask() {
     net<Net_phoneFee>().getSelfRankData(board_);
     net<Net_phoneFee>().getRankData(board_, shownPlaces);
 }

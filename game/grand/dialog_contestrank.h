@@ -24,6 +24,8 @@ class Dialog_contestRank : public GameDialog {
     };
     void createTabs(const std::vector<Tab>& tabs, int first);
     virtual void select(int tab) = 0;
+    // For the open tab's board.
+    virtual void ask() = 0;
 
     // What is said of a place's prize; empty: nothing.
     virtual std::string rewardOf(int place) const = 0;
@@ -45,6 +47,7 @@ class Dialog_grandRank : public Dialog_contestRank {
 
   private:
     void select(int tab) override;
+    void ask() override;
     std::string rewardOf(int place) const override;
     std::string unit() const override;
 
@@ -59,6 +62,7 @@ class Dialog_phonefeeRank : public Dialog_contestRank {
 
   private:
     void select(int tab) override;
+    void ask() override;
     std::string rewardOf(int place) const override;
     std::string unit() const override { return ""; }
 

@@ -24,20 +24,25 @@ void showHead(gameui::UIBase& place, const Value& info) {
 
 class Widget_phoneFeeReadySession : public Widget_contestSession {
   public:
-    Widget_phoneFeeReadySession(gameui::UIBase& father, const PhoneFeeSession& session, int used)
-        : Widget_contestSession("slt_mainPhonefee", "btn_mainPhonefee_start", father) {
+    Widget_phoneFeeReadySession(gameui::UIBase& father, const PhoneFeeSession& session)
+        : Widget_contestSession("slt_mainPhonefee", "btn_mainPhonefee_start", father), rules_(session.rules) {
         showPicture(get("cont_mainPhonefee_title"), session.titleIcon);
         showPicture(get("cont_mainPhonefee_icon"), session.icon);
         get<Label>("txt_mainPhonefee_desc").setText(session.rewardDesc);
-        const PhoneFeeRules& rules = session.rules;
-        const int fee = rules.feeAfter(used);
-        get("txt_mainPhonefee_desc_2").setVisible(!rules.isOpen);
-        get("area_mainPhonefee_pirce").setVisible(rules.isOpen && fee > 0);
-        get("txt_mainPhonefee_desc_1").setVisible(rules.isOpen && fee == 0);
+    }
+
+    void showEntry(int used) {
+        const int fee = rules_.feeAfter(used);
+        get("txt_mainPhonefee_desc_2").setVisible(!rules_.isOpen);
+        get("area_mainPhonefee_pirce").setVisible(rules_.isOpen && fee > 0);
+        get("txt_mainPhonefee_desc_1").setVisible(rules_.isOpen && fee == 0);
         get<Label>("fnt_mainPhonefee_number_1").setText(format("%'d", {fee}));
         get<Label>("fnt_mainPhonefee_number_2")
-            .setText(std::to_string(std::max(0, rules.freeFrequency - used)) + "/2");
+            .setText(std::to_string(std::max(0, rules_.freeFrequency - used)) + "/2");
     }
+
+  private:
+    const PhoneFeeRules& rules_;
 };
 
 Widget_phoneFeeInfo::Widget_phoneFeeInfo(gameui::UIBase& father, const PhoneFeeSession& session)
@@ -100,15 +105,14 @@ Layer_phoneFeeList::Layer_phoneFeeList(const gameui::Symbols& symbols)
     : GameObject(symbols["cont_mainPhonefee"].getRtAgent()), symbols_(symbols),
       action_(make<GameAction>("layer_mainPhonefee", symbols)) {}
 
-void Layer_phoneFeeList::create(int current, const std::map<std::string, int>& used) {
+void Layer_phoneFeeList::create(int current) {
     const double apart = symbols_["area_mainPhonefee"].getSize().width / 2 + besideEdge;
     SessionCarousel::Cards cards;
     for (int position = 1; position <= Config_phoneFee::shown(); ++position) {
-        const PhoneFeeSession& session = Config_phoneFee::at(position);
-        const auto entries = used.find(session.id);
-        cards.push_back(make<Widget_phoneFeeReadySession>(symbols_["cont_mainPhonefee"], session,
-                                                          entries == used.end() ? 0 : entries->second));
-        cards.back()->setSize(apart, cards.back()->getSize().height);
+        sessions_.push_back(
+            make<Widget_phoneFeeReadySession>(symbols_["cont_mainPhonefee"], Config_phoneFee::at(position)));
+        sessions_.back()->setSize(apart, sessions_.back()->getSize().height);
+        cards.push_back(sessions_.back());
     }
     carousel_ =
         make<SessionCarousel>(symbols_["area_mainPhonefee"], symbols_["cont_mainPhonefee"], std::move(cards),
@@ -121,6 +125,13 @@ void Layer_phoneFeeList::create(int current, const std::map<std::string, int>& u
         evSelect(session);
         action_->playAction("act_mainPhonefee_info_in");
     });
+}
+
+void Layer_phoneFeeList::showEntries(const std::map<std::string, int>& used) {
+    for (size_t i = 0; i < sessions_.size(); ++i) {
+        const auto entries = used.find(Config_phoneFee::at(static_cast<int>(i) + 1).id);
+        sessions_[i]->showEntry(entries == used.end() ? 0 : entries->second);
+    }
 }
 
 void Layer_phoneFeeList::enter() {

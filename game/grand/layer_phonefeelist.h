@@ -8,6 +8,7 @@
 #include <string>
 
 class GameAction;
+class Widget_phoneFeeReadySession;
 
 // Who leads the chosen session, where the player is, and until when its board runs.
 class Widget_phoneFeeInfo : public GameWidget {
@@ -37,8 +38,9 @@ class Layer_phoneFeeList : public GameObject {
 
     Event<int> evStart, evSelect;
 
-    // Once it is known how often the player has entered each today.
-    void create(int current, const std::map<std::string, int>& used);
+    void create(int current);
+    // How often the player has entered each today, by its id.
+    void showEntries(const std::map<std::string, int>& used);
     void enter();
     void leave();
     const std::shared_ptr<Widget_phoneFeeInfo>& infoWidget() const { return info_; }
@@ -46,6 +48,7 @@ class Layer_phoneFeeList : public GameObject {
   private:
     const gameui::Symbols symbols_;
     const std::shared_ptr<GameAction> action_;
+    std::vector<std::shared_ptr<Widget_phoneFeeReadySession>> sessions_;
     std::shared_ptr<SessionCarousel> carousel_;
     std::shared_ptr<Widget_phoneFeeInfo> info_;
 };

@@ -1,5 +1,6 @@
 #include "game/grand/logic_phonefeeready.h"
 
+#include "game/frame/server_time.h"
 #include "game/general/message_dialogs.h"
 #include "game/grand/layer_grandmatch.h"
 #include "game/grand/layer_phonefeelist.h"
@@ -19,13 +20,21 @@ void Logic_phoneFeeReady::start(const Args& args) {
     on(matching_->evFound, [this](const Value& record) { found(record); });
     on(matching_->evEnded, [this] { scene_->cancelMatch(); });
     on(scene_->matchLayer->evCancel, [this] { matching_->cancel(); });
-    net<Net_phoneFee>().getFreeInfo(bound([this](const std::map<std::string, int>& used) { created(used); }));
+    askEntries([this] { created(); });
 }
 
-void Logic_phoneFeeReady::created(const std::map<std::string, int>& used) {
-    used_ = used;
+void Logic_phoneFeeReady::askEntries(std::function<void()> done) {
+    net<Net_phoneFee>().getFreeInfo(
+        bound([this, done = std::move(done)](const std::map<std::string, int>& used) {
+            used_ = used;
+            done();
+        }));
+}
+
+void Logic_phoneFeeReady::created() {
     Layer_phoneFeeList& list = *scene_->listLayer;
-    list.create(current_, used);
+    list.create(current_);
+    list.showEntries(used_);
     on(list.evStart, [this](int session) {
         if (Config_phoneFee::at(session).rules.isOpen) return startMatch(session);
         openDialog("Dialog_pushTips", {notOpen});
@@ -48,6 +57,11 @@ void Logic_phoneFeeReady::created(const std::map<std::string, int>& used) {
         if (isShown(board)) info.setPlayerRankInfo(own);
     });
     askRanks();
+    // A board ends with an hour, and the free entries begin anew with a day.
+    own(everyHour(rtAgent, [this] {
+        askEntries([this] { scene_->listLayer->showEntries(used_); });
+        askRanks();
+    }));
     if (isGoon_)
         startMatch(Config_phoneFee::getCurSession());
     else

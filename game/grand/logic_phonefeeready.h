@@ -3,6 +3,7 @@
 
 #include "game/frame/logic.h"
 
+#include <functional>
 #include <map>
 #include <memory>
 #include <string>
@@ -16,7 +17,8 @@ class Logic_phoneFeeReady : public Logic {
     void start(const Args& args) override;
 
   private:
-    void created(const std::map<std::string, int>& used);
+    void askEntries(std::function<void()> done);
+    void created();
     void askRanks();
     void startMatch(int session);
     void found(const Value& record);

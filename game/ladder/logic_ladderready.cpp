@@ -1,6 +1,7 @@
 #include "game/ladder/logic_ladderready.h"
 
 #include "game/base/analysismanager.h"
+#include "game/frame/server_time.h"
 #include "game/general/config_guide.h"
 #include "game/general/message_dialogs.h"
 #include "game/general/widgets.h"
@@ -39,6 +40,13 @@ void Logic_ladderReady::start(const Args&) {
     net<Net_ladder>().getLadderInfo(bound([this](const Value&, const Value&) {
         showPlace();
         greet();
+    }));
+    // The season may have ended.
+    own(everyDay(rtAgent, [this] {
+        net<Net_ladder>().getLadderInfo(bound([this](const Value&, const Value&) {
+            showPlace();
+            endSeason();
+        }));
     }));
 }
 

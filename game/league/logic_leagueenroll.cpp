@@ -1,6 +1,7 @@
 #include "game/league/logic_leagueenroll.h"
 
 #include "game/base/analysismanager.h"
+#include "game/frame/server_time.h"
 #include "game/league/config_league.h"
 #include "game/league/net_league.h"
 #include "game/league/scene_leagueenroll.h"
@@ -33,11 +34,16 @@ void Logic_leagueEnroll::start(const Args&) {
     });
     on(league.evFull, [this](const Net_league::Players&) { full(); });
     on(league.evEnterGame, [this] { goOn(); });
+    askFirstWins();
+    own(everyDay(rtAgent, [this] { askFirstWins(); }));
+    setStatus("leagueReady");
+    analysismanager::logEvent("main_leagueReadyEnter");
+}
+
+void Logic_leagueEnroll::askFirstWins() {
     net<Net_activity>().getLeagueActivityCompStatus(bound([this](const Value& error, const Value& flags) {
         if (!error.truth()) scene_->initIsFirstGetCard(flags);
     }));
-    setStatus("leagueReady");
-    analysismanager::logEvent("main_leagueReadyEnter");
 }
 
 void Logic_leagueEnroll::apply(int mode) {

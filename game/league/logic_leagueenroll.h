@@ -13,6 +13,7 @@ class Logic_leagueEnroll : public Logic {
     void start(const Args& args) override;
 
   private:
+    void askFirstWins();
     void apply(int mode);
     void cancel();
     void cancelled();

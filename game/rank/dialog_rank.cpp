@@ -3,6 +3,7 @@
 #include "engine/view/textkeys.h"
 #include "framework/gameui/widgets.h"
 #include "game/frame/pictures.h"
+#include "game/frame/server_time.h"
 #include "game/general/board_marks.h"
 #include "game/general/config_head.h"
 #include "game/session/net_rank.h"
@@ -27,6 +28,7 @@ void showWorth(const gameui::Symbols& symbols, const std::string& of, const char
 
 Dialog_rank::Dialog_rank() : GameDialog("pop_rankFrame", {"rankFrame_in", "rankFrame_out"}) {
     get("btn_rankFrame_rule").hide();
+    own(everyDay(rtAgent, [this] { ask(); })); // "Today" is another board then
     addRules();
     const auto create = [this](gameui::UIBase& father, int place) {
         return rows_.emplace_back(make<Widget_rankInfo>(father, place));
@@ -61,7 +63,7 @@ void Dialog_rank::addTabs() {
     };
     get<gameui::ListViewPanel2>("ver_rankFrame_l").fill(Config_rank::getRankTypeData(), create);
     tabs_.emplace(boxes);
-    on(tabs_->evSelected, [this](int tab) { openBoard(tab); });
+    on(tabs_->evSelected, [this](int) { openBoard(); });
     tabs_->select(1);
 }
 
@@ -75,10 +77,14 @@ void Dialog_rank::addRules() {
             {"swh_rankFrame_info_evOn", [show] { show(false); }}});
 }
 
-void Dialog_rank::openBoard(int tab) {
+void Dialog_rank::openBoard() {
     get<gameui::ListViewPanel2>("ver_rankFrame_r").resetContainerPosition();
     for (const auto& row : rows_) row->clear();
-    const std::string& board = boards_[static_cast<size_t>(tab) - 1];
+    ask();
+}
+
+void Dialog_rank::ask() {
+    const std::string& board = boards_[static_cast<size_t>(tabs_->selected()) - 1];
     net<Net_rank>().getRank(board, places);
     net<Net_rank>().getSelfRank(board);
 }

@@ -19,7 +19,8 @@ class Dialog_rank : public GameDialog {
   private:
     void addTabs();
     void addRules();
-    void openBoard(int tab);
+    void openBoard();
+    void ask();
     void showRows(const std::map<int, Value>& rows);
     void showOwn(const Value& own);
     const Value& form() const; // how the open board writes its values

@@ -12,13 +12,18 @@
 
 namespace {
 
-constexpr double renewed = 60; // seconds that an order holds
-constexpr double day = 86400;
+constexpr double renewed = 60; // seconds that an order holds, unless a new hour begins
+constexpr double hour = 3600, day = 24 * hour;
 constexpr const char* chipDrop = "16102501"; // plain chips, however many
 
 // Parts of the server's own: the first period of each board that has no prizes yet, and who was where at the end of
 // yesterday.
 constexpr const char *unpaid = "boardPrizes", *yesterday = "boardPlaces";
+
+// Boards begin anew with an hour.
+double holds() {
+    return std::min(renewed, hour - std::fmod(serverClock(), hour));
+}
 
 // Which of all days, weeks or months since 1970 it is.
 int dayOf(double moment) {
@@ -253,7 +258,7 @@ const Entries& Boards::order(const std::string& id) {
     Board& board = found->second;
     if (app().time() < board.until) return board.order;
     read();
-    board.until = app().time() + renewed;
+    board.until = app().time() + holds();
     return board.order = orderOf(board.players, board.row.now());
 }
 
@@ -276,7 +281,7 @@ Value Boards::places(const std::string& id, int start, int count) {
                             {"isPaid", static_cast<size_t>(place) <= paid && !entry.isIdle},
                             {"info", info}}));
     }
-    return Value::of({{"rank", rank}, {"nextTime", renewed}});
+    return Value::of({{"rank", rank}, {"nextTime", holds()}});
 }
 
 Value Boards::placeOf(const std::string& id, const Player& player) {

@@ -253,9 +253,16 @@ TEST_CASE("a season's end brings its chest, once") {
     player.program->app.setWallTime(20000.0 * 86400);
     player.visit();
     const Value before = player.place().clone();
-    player.game = nullptr;
-    player.program->app.setWallTime(20040.0 * 86400);
-    player.open("ladderReady");
+    SUBCASE("for who comes back") {
+        player.game = nullptr;
+        player.program->app.setWallTime(20040.0 * 86400);
+        player.open("ladderReady");
+    }
+    SUBCASE("for who stands on the stairs at midnight") {
+        player.tap("btn_mainLadder_rank");
+        player.wait(1);
+        player.program->app.setWallTime(20040.0 * 86400);
+    }
     REQUIRE(player.awaits("btn_gameFrame_contiune", 30));
     player.film("ladder_season_in", 10, 0.1);
     player.shoot("ladder_season_1");

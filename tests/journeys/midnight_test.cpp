@@ -3,6 +3,7 @@
 #include "game/frame/server_time.h"
 #include "game/session/badges.h"
 #include "game/session/user_info.h"
+#include "server/game/boards.h"
 #include "server/game/rewards.h"
 #include "server/game/tasks.h"
 #include "tests/journeys/journey.h"
@@ -83,6 +84,24 @@ TEST_CASE("the day turns with the server's clock, and each of its claims is made
         CHECK(!player.sees("btn_task_get"));
         player.checkPurse();
     }
+}
+
+TEST_CASE("a board of today that is left open over midnight begins anew") {
+    Journey player;
+    player.open("main");
+    player.program->app.setWallTime(20001 * 86400.0 - 20);
+    Boards::add(player.kept(), Boards::grandPoints, 500);
+    player.server->players.save();
+    const char* board = "Dialog_rank";
+    SUBCASE("") {}
+    SUBCASE("of the grand prix") {
+        board = "Dialog_grandRank";
+    }
+    openDialog(board);
+    CHECK(player.textOf("txt_rank_playerName") == userInfo().getNickname());
+    player.wait(30);
+    CHECK(player.sees("txt_rankFrame_null"));
+    CHECK_FALSE(player.sees("txt_rank_playerName"));
 }
 
 TEST_CASE("who plays while the day turns on a server's full disk stays in the game, and finds the day when "

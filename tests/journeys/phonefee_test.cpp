@@ -122,6 +122,24 @@ TEST_CASE("a phone-fee match that is won counts once, and the next one begins fr
     CHECK(player.points() == points);
 }
 
+TEST_CASE("a lobby that is left open goes with the hours and the day") {
+    Caller player;
+    player.program->app.setWallTime(evening - 1.2 * 3600 - 60); // a minute before six
+    player.open("phoneFeeReady");
+    player.kept().part("phonefee")["used"].set(booth, 2);
+    player.open("phoneFeeReady");
+    player.wait(2);
+    CHECK(player.textOf("txt_mainPhonefee_info_time") == format("${PHONEFEE_PERIOD}", {14, 18}));
+    CHECK(player.sees("area_mainPhonefee_pirce"));
+    player.wait(70);
+    CHECK(player.textOf("txt_mainPhonefee_info_time") == format("${PHONEFEE_PERIOD}", {18, 22}));
+    player.program->app.setWallTime(20001 * 86400.0 + 36000);
+    player.wait(5);
+    player.shoot("phone_next_day");
+    CHECK(player.textOf("txt_mainPhonefee_info_time") == format("${PHONEFEE_PERIOD}", {10, 14}));
+    CHECK(player.textOf("fnt_mainPhonefee_number_2") == "2/2");
+}
+
 TEST_CASE("before its hours a session says when it opens, and lets nobody in") {
     Caller player;
     player.program->app.setWallTime(evening - 16 * 3600);
