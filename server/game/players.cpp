@@ -187,8 +187,8 @@ void Players::forgetReplies(const std::string& uid) {
     db_.run("DELETE FROM answers WHERE record = ?").put(numberOf(uid)).step();
 }
 
-// Those that anybody may have.
-static constexpr int64_t firstHead = 12601002, heads = 24;
+// Those that anybody may have; the next one stands for who isn't known.
+static constexpr int64_t firstHead = 12601002, heads = 23;
 
 Player& Players::create(bool grown) {
     const std::string uid = std::to_string(++lastUid_);
