@@ -3,6 +3,7 @@
 #include "game/general/config_talk.h"
 #include "game/session/badges.h"
 #include "game/session/config_reward.h"
+#include "game/session/net_newcue.h"
 #include "game/session/net_props.h"
 #include "game/session/net_recharge.h"
 #include "game/session/user_info.h"
@@ -247,6 +248,17 @@ TEST_CASE("a voice is bought once, and heard at the table") {
     player.wait(1);
     player.shoot("shop_voice_used");
     CHECK(std::count(other.heard.begin(), other.heard.end(), "play.talk") == 1);
+}
+
+TEST_CASE("who has a cue finds the pack that it comes in marked as theirs") {
+    Shopper player;
+    net<Net_newCue>().buyCue("16209005", nullptr);
+    player.wait(1);
+    openDialog("Dialog_yearCueGift");
+    player.wait(2);
+    player.shoot("shop_cue_owned");
+    CHECK(player.sees("spi_cueGift_done"));
+    CHECK(player.sees("spi_cueGift_buy")); // the other one
 }
 
 TEST_CASE("the month card lasts thirty days, and pays on each of them once") {
