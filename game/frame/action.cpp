@@ -2,6 +2,7 @@
 
 #include "game/frame/audio.h"
 #include "game/frame/data.h"
+#include "game/frame/dialog.h"
 #include "game/frame/director.h"
 #include "game/frame/game_view.h"
 
@@ -31,6 +32,15 @@ void GameAction::start(const std::string& key, const gameui::Symbols& symbols) {
         if (const Value& file = sounds.table()->get(Value(frame)); file.isText())
             GameAudio::playOneSound(file.text());
     });
+}
+
+void GameAction::restBehindDialogs() {
+    own(GDirector().getRtAgent("scene")->onFrame([this](double, double) {
+        if (dialogManager().isAnyCovering())
+            rtAgent->pause();
+        else
+            rtAgent->resume();
+    }));
 }
 
 void GameAction::setVisible(bool visible) {

@@ -30,6 +30,9 @@ class GameAction : public GameObject {
         show();
         action_->setCurrentFrame(frame);
     }
+    // For what stirs on a screen all the time: from now on it stands still while a dialog lies over it, since each
+    // frame would be painted anew for it.
+    void restBehindDialogs();
 
     // Of an action with widgets of its own; without them these do nothing.
     void show() { setVisible(true); }

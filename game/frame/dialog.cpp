@@ -109,6 +109,11 @@ bool DialogManager::isAnyOpen() const {
     return std::any_of(open_.begin(), open_.end(), [](const auto& one) { return !one->isRemoved(); });
 }
 
+bool DialogManager::isAnyCovering() const {
+    return std::any_of(open_.begin(), open_.end(),
+                       [](const auto& one) { return !one->isRemoved() && one->coversFields; });
+}
+
 void DialogManager::open(const std::string& key, const Args& args, DialogEnd closed,
                          std::function<void()> shown) {
     const auto old = find(key);

@@ -86,6 +86,8 @@ class DialogManager {
     bool goBack();
     // Whether the player is busy with one, whatever it is.
     bool isAnyOpen() const;
+    // Whether one lies over the screen; a tip doesn't.
+    bool isAnyCovering() const;
 
   private:
     std::vector<std::shared_ptr<GameDialog>> open_;

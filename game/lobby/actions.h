@@ -12,6 +12,7 @@ class Action_loop : public GameAction {
     Action_loop(const std::string& key, gameui::UIBase& father, const char* clip = nullptr)
         : GameAction(key, father) {
         repeatAction(clip ? clip : key);
+        restBehindDialogs();
     }
 };
 
@@ -22,6 +23,7 @@ class Action_mainBall : public GameAction {
         : GameAction("act_mainBall_0" + std::to_string(index), father),
           clip_("act_mainBall_0" + std::to_string(index)) {
         ballWait();
+        restBehindDialogs();
     }
 
     bool getBallActState() const { return isActive_; }
@@ -47,7 +49,10 @@ class Action_mainBall : public GameAction {
 // The list of tasks, which stirs while one of them waits to be paid for.
 class Action_mainTask : public GameAction {
   public:
-    explicit Action_mainTask(gameui::UIBase& father) : GameAction("act_mainTask", father) { noReceiveTask(); }
+    explicit Action_mainTask(gameui::UIBase& father) : GameAction("act_mainTask", father) {
+        noReceiveTask();
+        restBehindDialogs();
+    }
 
     void noReceiveTask() { playAction("act_mainTask_done"); }
     void haveReceiveTask() {

@@ -86,7 +86,10 @@ void Scene_main::loop(const char* place, const std::string& key, const char* cli
 void Scene_main::setBadge(const char* place, bool lit) {
     auto& badge = badges_[place];
     if (lit) {
-        if (!badge) badge = make<Action_newTips>(get(place));
+        if (!badge) {
+            badge = make<Action_newTips>(get(place));
+            badge->restBehindDialogs();
+        }
         badge->showNewTips();
     } else if (badge) {
         std::exchange(badge, nullptr)->remove();
@@ -132,6 +135,7 @@ void Scene_main::initFirstPayBtn(std::function<void()> shown) {
         for (const char* part : {"btn_mainui_firstpay", "cont_mainui_firstpay_act_newmsg"}) get(part).show();
         place->playAction("act_firstPay_new_in", [place = place.get(), shown](bool) {
             place->repeatAction("act_firstPay_new_stay");
+            place->restBehindDialogs();
             shown();
         });
     });

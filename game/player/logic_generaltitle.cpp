@@ -35,7 +35,10 @@ const Way ways[] = {{"btn_titleGeneral_player_info", "Dialog_playerInfo", {}},
 
 // A glint that comes again and again.
 struct IconGlow : GameAction {
-    IconGlow(const char* clip, gameui::UIBase& father) : GameAction(clip, father) { repeatAction(clip); }
+    IconGlow(const char* clip, gameui::UIBase& father) : GameAction(clip, father) {
+        repeatAction(clip);
+        restBehindDialogs();
+    }
 };
 } // namespace
 
@@ -141,7 +144,10 @@ void Logic_generalTitle::initVipBtn(bool isVip) {
     symbols_["btn_titleGeneral_unvip"].setVisible(!isVip);
     symbols_["cont_titleGeneral_vipRoll"].setVisible(isVip);
     if (!isVip) return;
-    if (!vip_) vip_ = make<Action_vipBtn>(symbols_["cont_titleGeneral_vipRoll"]);
+    if (!vip_) {
+        vip_ = make<Action_vipBtn>(symbols_["cont_titleGeneral_vipRoll"]);
+        vip_->restBehindDialogs();
+    }
     vip_->vipRoll();
 }
 

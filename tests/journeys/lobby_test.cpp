@@ -65,6 +65,35 @@ TEST_CASE("the fullest pages over the lobby are cheap to draw") {
     }
 }
 
+TEST_CASE("behind dialogs the lobby stands still, and goes on when the last one has gone") {
+    Journey player;
+    player.come();
+    // Of sixty frames.
+    const auto drawn = [&] {
+        player.wait(2);
+        player.program->host.step(Journey::aFrame());
+        int count = 0;
+        for (int i = 0; i < 60; ++i) {
+            player.program->app.frame(1.0 / 60);
+            count += display().render(true);
+        }
+        return count;
+    };
+    CHECK(drawn() > 50);
+    openDialog("Dialog_option");
+    CHECK(drawn() < 5);
+    openDialog("Dialog_mail");
+    CHECK(drawn() < 5);
+    closeDialog("Dialog_mail");
+    CHECK(drawn() < 5);
+    closeDialog("Dialog_option");
+    CHECK(drawn() > 50);
+    openDialog("Dialog_option");
+    player.wait(0.1);
+    leaveFor("main"); // which cuts it
+    CHECK(drawn() > 50);
+}
+
 TEST_CASE("the room moves with a finger that began on a ball, and goes back no farther than its ends") {
     Guest player(1136);
     player.wait(1);
