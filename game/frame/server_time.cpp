@@ -9,6 +9,7 @@ constexpr double anHour = 3600; // seconds
 constexpr double aDay = 86400;
 constexpr double surely = 3;    // after midnight: the server's clock is known to 2.5
 constexpr double latest = 1e10; // no clock of any server tells more
+constexpr double leap = 2;      // more than frames lose in a second
 
 double serverTime() {
     return net<Net_serverTime>().now();
@@ -66,6 +67,12 @@ Handle everyHour(const Agent& agent, std::function<void()> begin) {
 Net_serverTime::Net_serverTime() {
     on(app().evResume, [this] { ask(); });
     own(app().root()->onTimer(anHour, [this] { ask(); }));
+    // Phones correct their clocks while the game runs, too.
+    const auto ahead = [] { return app().wallTime() - app().time(); };
+    own(app().root()->onTimer(1, [this, ahead, last = ahead()]() mutable {
+        const double before = std::exchange(last, ahead());
+        if (std::abs(last - before) > leap) ask();
+    }));
     ask();
 }
 
@@ -75,7 +82,7 @@ void Net_serverTime::ask() {
             const double now = app().wallTime(), then = reply["nowTime"].number() / 1000;
             if (error.truth() || then <= 0 || then > latest) return;
             // Half of the time the answer was on its way; when that took long nobody knows which half.
-            if (now - asked > 5) return ask();
+            if (std::abs(now - asked) > 5) return ask();
             ahead_ = then + (now - asked) / 2 - now;
             zone_ = std::clamp(reply["zone"].number(), -aDay, aDay);
         },

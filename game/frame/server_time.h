@@ -33,7 +33,7 @@ Handle everyDay(const std::shared_ptr<RtAgent>& agent, std::function<void()> beg
 // The same for the server's hours.
 Handle everyHour(const std::shared_ptr<RtAgent>& agent, std::function<void()> begin);
 
-// Asks for the time at its first use, whenever the phone has slept, and now and then: clocks are put forward and back.
+// Asks for the time at its first use, whenever the phone has slept or its clock was set, and now and then.
 class Net_serverTime : public GameNet {
   public:
     Net_serverTime();

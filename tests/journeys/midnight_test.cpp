@@ -33,8 +33,10 @@ struct NightOwl : Journey {
     void passMidnight(bool isAsleep) {
         const double left = 86400 - std::fmod(houseTime(), 86400);
         if (isAsleep) return sleep(left + 3600), wait(5);
-        program->app.setWallTime(program->app.wallTime() + left - 5);
-        wait(10);
+        program->app.setWallTime(program->app.wallTime() + left - 10);
+        wait(3); // it has asked for the time anew
+        serverAhead -= 2;
+        wait(14);
     }
     void take(const char* button) {
         tap(button);

@@ -10,6 +10,7 @@
 #include "game/session/reward_queue.h"
 #include "game/session/role_report.h"
 #include "game/session/user_info.h"
+#include "server/game/clock.h"
 #include "tests/journeys/journey.h"
 
 TEST_CASE("red points follow the server's counts and the player's own doing") {
@@ -99,6 +100,19 @@ TEST_CASE("a countdown to a moment of the server's clock is right after a night"
     player.wait(5);
     CHECK(seconds.size() == count);
     CHECK(player.phone.asked.empty());
+}
+
+TEST_CASE("a phone whose clock is set during play still has the server's time") {
+    Journey player;
+    player.arrive();
+    for (const double by : {5000, -9000}) {
+        const double before = serverTime();
+        serverAhead -= by;
+        player.program->app.setWallTime(player.program->app.wallTime() + by);
+        player.wait(3);
+        CHECK(serverTime() == doctest::Approx(before + 3).epsilon(1e-10));
+    }
+    serverAhead = 0;
 }
 
 TEST_CASE("numbers that no honest server tells end and overflow nothing") {
