@@ -82,6 +82,7 @@ void Logic_ladderReady::endSeason() {
         if (error.truth()) return;
         // A match may have led into the new season already.
         const LadderInfo ended = data["ended"].isTable() ? LadderInfo::of(data["ended"], old.name) : old;
+        closeDialog("Dialog_ladderRank"); // it shows that season's best
         const auto dialog =
             openDialog<Dialog_ladderReward>(ended, net<Net_ladder>().getBaseInfo(), data["reward"]);
         on(dialog->evClosed, [this] { showPlace(); });

@@ -283,4 +283,5 @@ TEST_CASE("a season's end brings its chest, once") {
     player.shoot("ladder_season_after");
     CHECK(player.stars() == before["starNum"].whole() * 3 / 4);
     CHECK_FALSE(player.sees("btn_gameFrame_contiune"));
+    CHECK_FALSE(player.sees("btn_rankFrameLadder_main_close")); // last season's board
 }
