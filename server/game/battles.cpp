@@ -204,16 +204,30 @@ Room::Plan Battles::planOf(const BattleMode& mode, const std::string& stake) con
     return plan;
 }
 
-void Battles::begin(Applicant a, Applicant* b) {
+// Where there is no room, only the two hear of it.
+void Battles::begin(const Applicant& a, const Applicant* b) {
+    const std::array<const Applicant*, 2> people{&a, b};
+    Room::Plan plan;
+    int error = cancelled; // one of them has come in this frame, and was taken back
+    const bool isSaved = server_.apart([&] {
+        if (!server_.players.find(a.uid) || (b && !server_.players.find(b->uid))) return;
+        error = 0;
+        plan = seat(a, b);
+    });
+    if (!isSaved) error = errors::notSaved;
+    const Battle* battle = error == 0 ? &open(*a.mode, a.stake, std::move(plan)) : nullptr;
+    for (int seat = 0; seat < 2; ++seat)
+        if (people[seat])
+            people[seat]->answer(
+                battle ? withTotals(*server_.players.find(people[seat]->uid), battle->room->record(seat))
+                       : failed(error));
+}
+
+// With what it costs them.
+Room::Plan Battles::seat(const Applicant& a, const Applicant* b) {
     Random& random = app().random;
     const BattleMode& mode = *a.mode;
-    std::array<Applicant*, 2> people{&a, b};
-    // The match before may have found no room, and taken one of them back.
-    if (!server_.players.find(a.uid) || (b && !server_.players.find(b->uid))) {
-        for (const Applicant* one : people)
-            if (one) one->answer(failed(cancelled));
-        return;
-    }
+    const std::array<const Applicant*, 2> people{&a, b};
     Room::Plan plan = planOf(mode, a.stake);
     const int fee = mode.fee ? mode.fee(a.stake) : 0;
     for (int seat = 0; seat < 2; ++seat) {
@@ -236,16 +250,7 @@ void Battles::begin(Applicant a, Applicant* b) {
         if (fee > 0 && pay(player, "chip", fee)) player.part("stakes").set(plan.id, fee);
         if (mode.mayTake) player.part("holds").set(plan.id, mode.mayTake(a.stake));
     }
-    if (!server_.players.save()) {
-        for (const Applicant* one : people)
-            if (one) one->answer(failed(errors::notSaved));
-        return;
-    }
-    const Battle& battle = open(mode, a.stake, std::move(plan));
-    for (int seat = 0; seat < 2; ++seat)
-        if (people[seat])
-            people[seat]->answer(
-                withTotals(*server_.players.find(people[seat]->uid), battle.room->record(seat)));
+    return plan;
 }
 
 Battle& Battles::begin(const BattleMode& mode, const std::string& stake, std::array<Room::Seat, 2> seats) {
@@ -349,8 +354,10 @@ void Battles::booked(bool isSaved) {
         server_.agent->after(anotherTry, [this, one] {
             const auto battle = one.lock();
             if (!battle || isKept(*battle)) return forgetLater(one);
-            battle->praiseChips = {}; // were taken back, too
-            battle->room->settleAgain();
+            server_.apart([&] {
+                battle->praiseChips = {}; // were taken back, too
+                battle->room->settleAgain();
+            });
         });
     }
 }

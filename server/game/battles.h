@@ -150,7 +150,8 @@ class Battles {
     void sift();
     void pair();
     bool fits(const Applicant& a, const Applicant& b) const;
-    void begin(Applicant a, Applicant* b);
+    void begin(const Applicant& a, const Applicant* b);
+    Room::Plan seat(const Applicant& a, const Applicant* b);
     Room::Plan planOf(const BattleMode& mode, const std::string& stake) const;
     Battle& open(const BattleMode& mode, const std::string& stake, Room::Plan plan);
     std::array<Value, 2> settle(Battle& battle);

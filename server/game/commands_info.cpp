@@ -17,6 +17,8 @@ void giveFirstPhrases(const Player& player) {
 
 // Times run down on the server and go out as what is left of them, in milliseconds.
 Value getInfo(Request& request) {
+    // The day has found no room to turn: whoever asks for it must ask again.
+    if (request.player->part("dates")["day"].whole() != serverDay()) return failed(errors::notSaved);
     giveFirstPhrases(*request.player);
     const Value info = copyOfTop(request.player->info()), ends = request.player->part("ends");
     info.set("nowTime", serverNow());

@@ -115,7 +115,7 @@ void House::keepClock(const std::string& today) {
               ", which this server has known: days stand still until then. If the clock is right now, and "
               "was ahead before, start the server once more with --today and the date.");
     keep();
-    clock_ = server_.agent->onTimer(60, keep);
+    clock_ = server_.agent->onTimer(60, [this, keep] { server_.apart(keep); });
 }
 
 std::string House::begin() {

@@ -47,14 +47,7 @@ const BattleMode league{.name = "league",
 
 Leagues::Leagues(GameServer& server) : server_(server) {
     server_.agent->onTimer(look, [this] { step(); });
-    server_.evCommit.add([this](bool isSaved) {
-        for (const auto& [id, place] : std::exchange(won_, {}))
-            if (isSaved) evWon(id, place);
-        // Who was refused hasn't enrolled, and must not pay when the cup begins.
-        for (const std::string& uid : std::exchange(enrolled_, {}))
-            if (const Seat seat = find(uid); !isSaved && seat.league && !seat.league->isFull) leave(seat);
-        if (!isSaved) bookAgain();
-    });
+    server_.evCommit.add([this](bool isSaved) { saved(isSaved); });
     server_.agent->onTimer(aDay, [this] { forgetGuests(); });
 }
 
@@ -133,19 +126,23 @@ Battle* Leagues::battleOf(const Running& league, const std::string& uid) const {
 // Playing.
 
 void Leagues::step() {
-    // Whoever misses the end finds it among the player's own data. First, for what is booked here isn't saved yet.
+    // Whoever misses the end finds it among the player's own data.
     std::erase_if(leagues_, [this](const auto& one) {
-        return one->isFull ? one->isOver() && !owes(*one)
+        return one->isFull ? one->isBooked
                            : std::none_of(one->places.begin(), one->places.end(), [this](const auto& place) {
                                  return place && !place->uid.empty() && server_.session(place->uid).there;
                              });
     });
     for (size_t i = 0; i < leagues_.size(); ++i) {
         Running& league = *leagues_[i];
-        league.isFull ? play(league) : gather(league);
-        if (league.bookAgainAt < 0 || server_.agent->time() < league.bookAgainAt) continue;
-        league.bookAgainAt = -1;
-        changed(league);
+        if (!league.isFull) {
+            gather(league);
+            continue;
+        }
+        play(league);
+        if (league.tryAgainAt < 0 || server_.agent->time() < league.tryAgainAt) continue;
+        league.tryAgainAt = -1;
+        server_.apart([&] { changed(league); });
     }
 }
 
@@ -291,12 +288,21 @@ void Leagues::book(Running& league) {
         won_.emplace_back(league.id, league.bracket.winner());
 }
 
-// Nothing of the frame has been saved, nor told.
-void Leagues::bookAgain() {
+// Where it wasn't, nothing of it has been told either.
+void Leagues::saved(bool isSaved) {
+    for (const auto& [id, place] : std::exchange(won_, {}))
+        if (isSaved) evWon(id, place);
+    // Who was refused hasn't enrolled, and must not pay when the cup begins.
+    for (const std::string& uid : std::exchange(enrolled_, {}))
+        if (const Seat seat = find(uid); !isSaved && seat.league && !seat.league->isFull) leave(seat);
     for (const auto& one : leagues_) {
         if (!one->isFull) continue;
+        if (isSaved) {
+            one->isBooked = one->isOver() && !owes(*one);
+            continue;
+        }
         one->told.clear();
-        one->bookAgainAt = server_.agent->time() + anotherTry;
+        one->tryAgainAt = server_.agent->time() + anotherTry;
     }
 }
 
@@ -317,7 +323,7 @@ void Leagues::forgetGuests() {
 }
 
 // What the league has brought the player, which is given with it.
-Value Leagues::rewardOf(const League& league, int place, const Player& player) {
+Value Leagues::rewardOf(Running& league, int place, const Player& player) {
     const Value list = Value::list(), reward = Value::of({{"league", league.id}, {"reward", list}});
     if (!league.hasWon(place) && !league.isFinalist(place)) return reward;
     if (!isEarned(league, place, player)) {
@@ -335,25 +341,29 @@ Value Leagues::rewardOf(const League& league, int place, const Player& player) {
 }
 
 // Nobody fills a cup with guests of their own who give up.
-bool Leagues::isEarned(const League& league, int place, const Player& player) {
+bool Leagues::isEarned(Running& league, int place, const Player& player) {
     if (!hasPlayed(lastOf(player))) return false;
     if (!league.hasWon(place)) return true;
+    if (league.isEarned) return *league.isEarned;
     Guest& own = guests_[player.uid];
     if (std::exchange(own.day, serverDay()) != serverDay()) own.familiarCups = 0, own.met.clear();
     int familiar = 0;
     for (const std::string& uid : opponents(league, place))
         familiar += !own.met.insert(uid).second || isAtHome(own, uid);
-    return familiar < mostFamiliar || ++own.familiarCups <= mostFamiliarCups;
+    league.isEarned = familiar < mostFamiliar || ++own.familiarCups <= mostFamiliarCups;
+    return *league.isEarned;
 }
 
 // What only the week's first cup brings is worth money, and each new account would have it once.
-bool Leagues::mayBringFirstPrize(const League& league, int place) {
+bool Leagues::mayBringFirstPrize(Running& league, int place) {
+    if (league.mayBeFirst) return *league.mayBeFirst;
     if (std::exchange(homesDay_, serverDay()) != serverDay()) homeCups_.clear();
     const Guest& own = guests_[league.places[place]->uid];
     const std::vector<std::string> all = opponents(league, place);
     const auto neighbours =
         std::count_if(all.begin(), all.end(), [&](const std::string& uid) { return isAtHome(own, uid); });
-    return neighbours < mostFamiliar || ++homeCups_[own.home] <= mostHomeCups;
+    league.mayBeFirst = neighbours < mostFamiliar || ++homeCups_[own.home] <= mostHomeCups;
+    return *league.mayBeFirst;
 }
 
 std::vector<std::string> Leagues::opponents(const League& league, int place) {

@@ -12,6 +12,7 @@
 #include <array>
 #include <map>
 #include <memory>
+#include <optional>
 #include <set>
 #include <string>
 #include <vector>
@@ -62,7 +63,10 @@ class Leagues {
         // When each became due, and when somebody was still missing.
         std::array<double, Bracket::matches> dueSince = {}, awaited = {};
         std::set<std::string> told = {}; // of what the bracket has come to
-        double bookAgainAt = -1;         // what there was no room for
+        double tryAgainAt = -1;          // what there was no room for
+        bool isBooked = false;           // it is over, and all that it has brought is on the disk
+        // What was found out about the winner, who is judged once, however often there is no room for the prize.
+        std::optional<bool> isEarned = {}, mayBeFirst = {};
     };
     struct Seat {
         Running* league = nullptr;
@@ -74,18 +78,18 @@ class Leagues {
     void gather(Running& league);
     void addComputer(Running& league);
     void leave(const Seat& seat);
-    bool begin(Running& league);
+    void begin(Running& league);
     void play(Running& league);
     bool isAwaited(const League::Place& place);
     void seat(Running& league, int match);
     void changed(Running& league);
     void book(Running& league);
-    void bookAgain();
+    void saved(bool isSaved);
     bool owes(const Running& league) const;
     void forgetGuests();
-    Value rewardOf(const League& league, int place, const Player& player);
-    bool isEarned(const League& league, int place, const Player& player);
-    bool mayBringFirstPrize(const League& league, int place);
+    Value rewardOf(Running& league, int place, const Player& player);
+    bool isEarned(Running& league, int place, const Player& player);
+    bool mayBringFirstPrize(Running& league, int place);
     static std::vector<std::string> opponents(const League& league, int place); // players it has met
     bool isAtHome(const Guest& own, const std::string& uid);
     void restore(const Value& kept);

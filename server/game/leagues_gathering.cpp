@@ -118,7 +118,7 @@ void Leagues::gather(Running& league) {
     }
     if (!hasPeople) return;
     if (league.free().empty()) {
-        begin(league);
+        if (server_.agent->time() >= league.tryAgainAt) begin(league);
     } else if (server_.agent->time() >= league.nextAt) {
         addComputer(league);
         league.nextAt = server_.agent->time() + app().random.randomf(leastPause, mostPause);
@@ -126,7 +126,7 @@ void Leagues::gather(Running& league) {
 }
 
 // All pay, or nobody does. Whoever can't any more makes room for another.
-bool Leagues::begin(Running& league) {
+void Leagues::begin(Running& league) {
     const auto& [currency, fee] = league.cup().admission.at(0);
     bool canPay = true;
     for (int place = 0; place < Bracket::places; ++place) {
@@ -140,17 +140,21 @@ bool Leagues::begin(Running& league) {
         tell(league, "play.otherCancel", gone);
         break;
     }
-    if (!canPay) return false;
-    league.isFull = true;
-    for (const auto& place : league.places) {
-        if (place->uid.empty()) continue;
-        const Player& player = *server_.players.find(place->uid);
-        pay(player, currency, fee);
-        keepLast(player, league.kept());
-    }
-    if (!server_.players.save()) return league.isFull = false;
+    if (!canPay) return;
+    league.tryAgainAt = -1;
+    const bool isSaved = server_.apart([&, &currency = currency, fee = fee] {
+        if (!league.free().empty()) return; // who has come in this frame was taken back
+        league.isFull = true;
+        for (const auto& place : league.places) {
+            if (place->uid.empty()) continue;
+            const Player& player = *server_.players.find(place->uid);
+            pay(player, currency, fee);
+            keepLast(player, league.kept());
+        }
+    });
+    league.isFull = league.isFull && isSaved;
+    if (!league.isFull) return;
     league.dueSince.fill(-1);
     for (const auto& place : league.places)
         if (!place->uid.empty()) tell(*server_.players.find(place->uid));
-    return true;
 }

@@ -57,6 +57,8 @@ constexpr const char* tables[] = {
     "WITHOUT ROWID",
 };
 
+constexpr double betweenLooks = 10; // seconds, whether there is room again
+
 constexpr int64_t ownRecord = 0;     // before all players
 constexpr int64_t mostAnswers = 100; // of a player, however few of them the phone says it has
 
@@ -124,6 +126,17 @@ void Players::begin() {
     if (!std::exchange(begun_, true)) db_.exec("BEGIN");
 }
 
+// Nobody's day turns meanwhile: what it changes would be refused, and with it whatever a player does, strokes as well.
+bool Players::isFull() {
+    if (!isFull_ || begun_ || app().time() < looksAt_) return isFull_;
+    const std::string before = db_.takeError();
+    isFull_ = !db_.exec("PRAGMA user_version=1").empty(); // writes a page
+    db_.takeError();
+    if (!before.empty()) db_.fail(before);
+    looksAt_ = app().time() + betweenLooks;
+    return isFull_;
+}
+
 bool Players::save() {
     const std::vector<KeptReply> replies = std::exchange(replies_, {});
     if (!begun_ && !records_.changed()) return true;
@@ -145,6 +158,7 @@ bool Players::save() {
     begun_ = false;
     const std::string error = db_.takeError();
     const auto written = std::exchange(written_, {});
+    isFull_ = !error.empty();
     if (error.empty()) {
         for (const auto& [id, part, fields] : written) evSaved(std::to_string(id), part, fields);
         for (const int64_t id : std::set<int64_t>(records_.written()))
@@ -224,14 +238,14 @@ Player* Players::find(const std::string& uid) {
     isUnreadable_ = false;
     if (const auto found = players_.find(uid); found != players_.end()) {
         found->second.asked = true;
-        return &ofToday(found->second);
+        return isFull() ? &found->second : &ofToday(found->second);
     }
     const int64_t id = numberOf(uid);
     const Value data = id > 0 ? load(id) : Value();
     if (!data.isTable()) return nullptr;
     Player& player = players_[uid] = {uid, data};
     complete(player);
-    return &ofToday(player);
+    return isFull() ? &player : &ofToday(player);
 }
 
 void Players::tidy() {

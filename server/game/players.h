@@ -95,6 +95,7 @@ class Players {
   private:
     void takeOver(const std::string& file);
     void begin();
+    bool isFull();
     Value load(int64_t id);
 
     const std::string file_;
@@ -106,6 +107,8 @@ class Players {
     std::vector<std::tuple<int64_t, std::string, Value>> written_; // parts, not on the disk yet
     std::vector<KeptReply> replies_;                               // the same
     bool failed_ = false;
+    bool isFull_ = false;    // the disk, when it was last written to
+    double looksAt_ = 0;     // app time: whether it still is
     int failures_ = 0;       // that nobody was told of
     double complainsAt_ = 0; // app time
     bool isUnreadable_ = false;

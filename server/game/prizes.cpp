@@ -48,7 +48,12 @@ std::string judge(const Player& player, size_t owners) {
 
 // Of a server that forgets its players nobody expects anything.
 PrizeOrders::PrizeOrders(GameServer& server) : server_(server) {
-    if (!server.settings.file.empty()) server.agent->onTimer(1, [this] { write(); });
+    if (server.settings.file.empty()) return;
+    server.agent->onTimer(1, [this] {
+        const std::vector<Value::Field>& all = server_.players.own("prizes").table()->fields();
+        if (std::any_of(all.begin(), all.end(), [](const Value::Field& one) { return one.value.isTable(); }))
+            server_.apart([this] { write(); });
+    });
 }
 
 void PrizeOrders::add(const Player& player, const std::string& itemID, const std::string& phone) {
@@ -68,11 +73,9 @@ void PrizeOrders::add(const Player& player, const std::string& itemID, const std
                                        judge(player, phones[mark].table()->fields().size())}}));
 }
 
-// Written again after a kill, under the same name.
+// All that is there by now is on the disk. Written again after a kill, under the same name.
 void PrizeOrders::write() {
-    Players& players = server_.players;
-    if (!players.own("prizes").table()->fields().empty() && !players.save()) return;
-    const Value orders = players.own("prizes");
+    const Value orders = server_.players.own("prizes");
     std::erase_if(written_, [&](const std::string& name) { return orders[name].isNothing(); });
     const std::vector<Value::Field> all = orders.table()->fields();
     for (const Value::Field& one : all) {

@@ -174,12 +174,22 @@ void GameServer::callNext() {
 }
 
 // What a frame has changed, by requests and by timers, is on the disk before a word of it leaves.
-void GameServer::commit(bool isOneRequest) {
+bool GameServer::commit(bool isOneRequest) {
     const bool isSaved = players.save() && !players.hasFailed();
     if (!isSaved) takeBack(isOneRequest);
     replies_.clear();
+    for (const Value& news : std::exchange(announcements_, {}))
+        for (const auto& one : sessions_)
+            if (isSaved) push(one.first, "broadcast", news);
     for (const auto& one : clients_) one->connection->flush();
     evCommit(isSaved);
+    return isSaved;
+}
+
+bool GameServer::apart(const std::function<void()>& change) {
+    commit();
+    change();
+    return commit(true);
 }
 
 // Nothing of it has happened, so nobody hears of it. One request is refused; after a whole frame those who would have
@@ -395,10 +405,8 @@ void GameServer::tellAll(const std::string& uid) {
 
 // After the answer to the request, which is saved first.
 void GameServer::announce(const Player& player, const std::string& broadcastId) {
-    const Value news = withData(Value::of({{"id", broadcastId}, {"nickname", player.info()["nickname"]}}));
-    agent->nextTick([this, news] {
-        for (const auto& one : sessions_) push(one.first, "broadcast", news);
-    });
+    announcements_.push_back(
+        withData(Value::of({{"id", broadcastId}, {"nickname", player.info()["nickname"]}})));
 }
 
 void GameServer::push(const std::string& uid, const std::string& cmd, const Value& message) {

@@ -103,6 +103,9 @@ class GameServer {
     void tellAll(const std::string& uid);
     // What was changed since the last time is on the disk (true), or was taken back, for lack of room.
     Event<bool> evCommit;
+    // For timers: makes the change and saves it by itself. False where there was no room: then nothing of it has happened,
+    // and nobody else's line is closed for it. References to players have ended, before the change and after it.
+    bool apart(const std::function<void()>& change);
     // Holds the answer to the request that is being run, which then gives nothing. Of a command that books it
     // reaches the player also on a later connection, and what has changed until then is saved with it: whoever
     // answers later changes nothing before.
@@ -162,7 +165,7 @@ class GameServer {
     void sweep();
     void dropClosed();
     void tidy();
-    void commit(bool isOneRequest = false);
+    bool commit(bool isOneRequest = false);
     void takeBack(bool isOneRequest);
     void lose(Client& client);
     Client* clientOf(const Connection& connection) const;
@@ -178,6 +181,7 @@ class GameServer {
     std::set<std::string> away_;              // players whose line has gone, and who may be back soon
     int logins_ = 0;                          // of all players
     std::vector<Reply> replies_;              // since the last commit
+    std::vector<Value> announcements_;        // the same
     double singlyUntil_ = 0; // app time: each request is saved by itself, since there was no room
     std::map<std::type_index, std::shared_ptr<void>> kept_;
     std::shared_ptr<RequestMemory::Entry> running_; // the request that is being run

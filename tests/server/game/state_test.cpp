@@ -213,6 +213,28 @@ TEST_CASE("a day that begins on a full disk waits for room, and so does a code")
     CHECK(ann.player().part("mails").size() == 1);
 }
 
+TEST_CASE(
+    "a match goes on over midnight on a full disk, and nobody's line is closed for what others can't save") {
+    const Disk disk;
+    World world(disk.settings);
+    BarePhone ann, ben, eve;
+    world.app.run(1);
+    for (BarePhone* one : {&ann, &ben}) one->play("play.apply", Value::of({{"id", 1}}));
+    world.app.run(12);
+    REQUIRE(ann.isPlaying());
+    const FullDisk full;
+    world.app.setWallTime(world.app.wallTime() + 86400);
+    eve.ask("userProfile.setLocation", Value::of({{"location", "x"}}));
+    world.app.run(1);
+    const int strokes = ann.strokes + ben.strokes, returns = ann.returns + ben.returns;
+    eve.play("play.apply", Value::of({{"id", 1}})); // in vain
+    for (int second = 0; second < 60 && ann.isPlaying(); ++second) world.app.run(1);
+    CHECK(eve.refusal == errors::notSaved);
+    CHECK(ann.strokes + ben.strokes > strokes + 2);
+    CHECK(ann.refused + ben.refused == 0);
+    CHECK(ann.returns + ben.returns == returns);
+}
+
 TEST_CASE("who looks for a match on a full disk is told that there is no room, and pays nothing") {
     const Disk disk;
     World world(disk.settings);
