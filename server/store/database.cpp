@@ -41,6 +41,8 @@ Database::Database(const std::string& path) {
         return;
     }
     sqlite3_extended_result_codes(db_, 1);
+    sqlite3_commit_hook(
+        db_, [](void*) { return hasRoom && !hasRoom() ? 1 : 0; }, nullptr);
     // Exclusive from the first reading on, so that a second server finds the file locked. What is committed is
     // on the disk, whatever happens to the machine.
     for (const char* setting :

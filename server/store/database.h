@@ -2,6 +2,7 @@
 #pragma once
 
 #include <cstdint>
+#include <functional>
 #include <map>
 #include <memory>
 #include <string>
@@ -76,6 +77,9 @@ class Database {
 
     // Reads a whole copy, which nobody has open, and sees to it that the disk has it. Empty, or what is wrong with it.
     static std::string check(const std::string& path);
+
+    // For tests: asked before a transaction that has written something is kept. False refuses it, as a full disk does.
+    static inline std::function<bool()> hasRoom;
 
   private:
     void failed();
