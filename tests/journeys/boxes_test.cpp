@@ -54,7 +54,7 @@ TEST_CASE("boxes say what their records hold, and answer once") {
         int shown = 0;
     };
     const auto hasty = openDialog<Hasty>(Config_dialog::getFrameDialogData("301007"));
-    player.wait(0.1);
+    player.watch(0.1);
     hasty->dialogHide();
     player.wait(1);
     CHECK(hasty->isRemoved());

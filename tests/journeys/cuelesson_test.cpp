@@ -22,7 +22,7 @@ TEST_CASE("a new player is led through the cue screens, also when the server for
     player.shoot("lesson_level");
     MESSAGE("pieces " << userInfo().getCurNumByType("piece") << " need " << cue->needExp());
     player.touch(SDL_FINGERDOWN, Journey::middle(*player.find("btn_cueDescBtn_LevelUp")));
-    for (int i = 0; i < 200 && cue->lv == 1; ++i) player.wait(0.1);
+    for (int i = 0; i < 200 && cue->lv == 1; ++i) player.watch(0.1);
     player.touch(SDL_FINGERUP, Journey::middle(*player.find("btn_cueDescBtn_LevelUp")));
     REQUIRE(cue->lv == 2);
     player.wait(2);

@@ -78,6 +78,7 @@ TEST_CASE_FIXTURE(Climber, "a puzzle is lost, wins lives back by its questions, 
 TEST_CASE_FIXTURE(Climber,
                   "a line that breaks at each request of a puzzle costs nothing, and pays nothing twice") {
     open("main");
+    wait(2); // until the day's gift has come
     kept().part("famous")["cities"].set(Net_famousNewZel::sceneID(1), {});
     kept().part("famous").set("life", 5);
     const double chips = kept().info()["chip"].number();

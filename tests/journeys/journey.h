@@ -135,9 +135,11 @@ struct Journey {
 
     // Nothing is drawn meanwhile.
     void wait(double seconds) {
-        program->app.run(seconds);
+        watch(seconds);
         if (isSlow_) settle();
     }
+    // No longer than that on a slow line, either: while a finger holds on, or for a moment that will be over.
+    void watch(double seconds) { program->app.run(seconds); }
     // As a player does on a slow line: until the screen takes touches again.
     void settle() {
         const auto now = [this] { return program->app.time(); };

@@ -72,7 +72,7 @@ TEST_CASE("the card opens without its statistics, and takes them when they come"
     player.network->weather.silent = true;
     int closed = 0;
     openDialog("Dialog_playerInfo", {Value::list({"19002003"}), 4}, [&] { ++closed; });
-    player.wait(2);
+    player.watch(2);
     CHECK(player.textOf("txt_role_playername") == userInfo().getNickname());
     CHECK(player.textOf("fnt_popRoleDesc_shengchang").empty());
     player.shoot("card_unknown");
