@@ -31,7 +31,7 @@ void Logic_wechatBattle::start(const Args& args) {
 }
 
 void Logic_wechatBattle::layTable() {
-    constexpr const char *skin = "10601001", *nobody = "12601001";
+    constexpr const char *skin = "10601001", *nobody = "12601025";
     scene_ = make<Scene_game>();
     scene_->tableLogic->setTableByID(skin);
     scene_->menuLogic->setBtIcon("club");
