@@ -173,7 +173,7 @@ TEST_CASE("a gift code brings a letter once, and says what is wrong with others"
     CHECK(redeem("WINTER26") == said("${CDK_WRONG}"));
     CHECK(redeem("GONE") == said("${CDK_EXPIRED}"));
     CHECK(player.kept().part("mails").size() == mails);
-    CHECK(redeem("summer26") == said("${CDK_DONE}"));
+    CHECK(redeem("summer26 ") == said("${CDK_DONE}"));
     player.shoot("events_code");
     CHECK(redeem("SUMMER26") == said("${CDK_REDEEMED}"));
     CHECK(player.kept().part("mails").size() == mails + 1);

@@ -161,7 +161,7 @@ TEST_CASE("a phone card for master tickets: which phone, and the credit is on it
     player.wait(0.5);
     player.shoot("shop_phone_wrong");
     CHECK(player.sees("txt_frameInput_3"));
-    player.type("cont_frameInput_enter", "13812345678");
+    player.type("cont_frameInput_enter", "13812345678\u3000");
     player.tap("btn_frameInput_yes");
     player.wait(1.5);
     player.shoot("shop_phone_done");
