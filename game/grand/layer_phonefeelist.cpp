@@ -14,8 +14,8 @@ using gameui::Label;
 namespace {
 constexpr double dotTravel = 48;
 constexpr const char* noBoard = "err"; // in place of the board that runs
-// From the strip's edge to the middle of the next card: only its rim looks out, and no word is cut.
-constexpr double besideEdge = 141;
+// Half the room of a card's words, when it stands beside the lamp.
+constexpr double halfWords = 141;
 
 void showHead(gameui::UIBase& place, const Value& info) {
     Config_head::getHeadData(info["head"], info["headImgUrl"]).createIcon(place);
@@ -106,12 +106,14 @@ Layer_phoneFeeList::Layer_phoneFeeList(const gameui::Symbols& symbols)
       action_(make<GameAction>("layer_mainPhonefee", symbols)) {}
 
 void Layer_phoneFeeList::create(int current) {
-    const double apart = symbols_["area_mainPhonefee"].getSize().width / 2 + besideEdge;
+    const double half = symbols_["area_mainPhonefee"].getSize().width / 2;
     SessionCarousel::Cards cards;
     for (int position = 1; position <= Config_phoneFee::shown(); ++position) {
         sessions_.push_back(
             make<Widget_phoneFeeReadySession>(symbols_["cont_mainPhonefee"], Config_phoneFee::at(position)));
-        sessions_.back()->setSize(apart, sessions_.back()->getSize().height);
+        // The next cards are seen whole, or only their rims: no word is cut.
+        const Size card = sessions_.back()->getSize();
+        if (half < card.width + halfWords) sessions_.back()->setSize(half + halfWords, card.height);
         cards.push_back(sessions_.back());
     }
     carousel_ =
