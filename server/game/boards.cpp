@@ -205,7 +205,8 @@ void Boards::payPrizes(const Board& board) {
     const BoardRow& row = board.row;
     const int open = row.open ? row.open() : row.now();
     const Value first = server_.players.own(unpaid)[row.id];
-    if (first.isNumber() && first.whole() >= open) return;
+    // It is later where the clock was ahead, and somebody has put it right.
+    if (first.isNumber() && first.whole() == open) return;
     std::map<int, Entries> over; // by periods
     for (const auto& [uid, held] : board.players)
         for (const Held& one : held)

@@ -12,6 +12,7 @@ namespace {
 
 constexpr double leap = 60, tooFar = 2 * 86400; // seconds off the clock's course
 constexpr double lasting = 600;                 // before a leap counts
+constexpr double longestRest = 366 * 86400.0;   // of a server, whose clock is then believed at once
 
 // Where the clock was at the last look, by the app's time, which only runs.
 struct Course {
@@ -93,6 +94,7 @@ std::string serverDate() {
 
 bool resumeClock(double latest, const std::string& today) {
     const double now = app().time(), told = toldClock();
-    course = {now, dateOf(told) == today ? told : latest, now};
+    const bool isBelieved = dateOf(told) == today || (told > latest && told < latest + longestRest);
+    course = {now, isBelieved ? told : latest, now};
     return told < course.clock - 1;
 }

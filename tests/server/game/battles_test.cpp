@@ -364,6 +364,23 @@ TEST_CASE("when a board closes its first places get their prizes, once, whatever
     CHECK(letters(dan) == before);
 }
 
+TEST_CASE("a board pays again when a clock that was years ahead is put right") {
+    World world;
+    const double noon = 20000.5 * 86400;
+    BarePhone ann;
+    world.app.run(1);
+    const auto letters = [&] { return world.server.players.find(ann.uid)->part("mails").size(); };
+    const int before = letters();
+    world.server.keep<Boards>();
+    for (const int day : {3000, 0, 1}) {
+        world.app.setWallTime(noon + day * 86400.0);
+        world.app.run(61);
+        CHECK(letters() == before + (day == 1));
+        Boards::add(*world.server.players.find(ann.uid), Boards::grandPoints, 50);
+        for (int i = 0; i < 10; ++i) Boards::add(world.server.players.create(false), Boards::grandPoints, 1);
+    }
+}
+
 TEST_CASE("a server that starts anew pays no more prizes, though who won them has played on") {
     World world;
     const double noon = 20000.5 * 86400;

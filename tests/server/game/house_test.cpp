@@ -164,4 +164,6 @@ TEST_CASE("a server that starts with a wrong clock pays no day twice, and its op
     run(noon + aDay, "", [](App&) { CHECK(serverDay() == 23000); });
     run(noon + aDay, "2024-10-05", [](App&) { CHECK(serverDay() == 20001); });
     run(noon + 2 * aDay, "2024-10-05", [](App&) { CHECK(serverDay() == 20002); });
+    // Whoever plays at home starts it after weeks, and finds that day.
+    run(noon + 60 * aDay, "", [](App&) { CHECK(serverDay() == 20060); });
 }
