@@ -218,6 +218,7 @@ TEST_CASE("whichever save the server's disk has no room for, nothing is lost or 
                 patron.pass(20);
                 const bool wasFull = patron.disk.wasFull();
                 const std::string has = patron.belongings();
+                CAPTURE(has);
                 CHECK(has.find("not") == has.npos);
                 CHECK(patron.tally() == expected);
                 if (!wasFull) break;
