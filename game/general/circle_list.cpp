@@ -60,7 +60,10 @@ void TestCircleList::touching(const ui::TouchEvent& touch) {
     const double at = along(touch);
     place(from_ + (at - start_) / settings_.interval);
     if (touch.time <= lastTime_) return;
-    velocity_ = 0.5 * velocity_ + (at - last_) / (touch.time - lastTime_);
+    // Halved in each sixtieth, so that a steady drag counts twice. A movement may come right after a frame's tick: that
+    // is no fast one.
+    const double time = touch.time - lastTime_, kept = std::pow(0.5, 60 * time);
+    velocity_ = kept * velocity_ + 2 * (1 - kept) * (at - last_) / time;
     last_ = at;
     lastTime_ = touch.time;
 }

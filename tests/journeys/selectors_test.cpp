@@ -73,6 +73,22 @@ TEST_CASE("a carousel always comes to rest, on the thing that is nearest") {
     CHECK(thrown != 5);
     scene->list->setStartPosition(2);
     CHECK(scene->list->getSelected() == 3);
+
+    // A slow finger throws nothing, whenever between two frames its movements come.
+    for (const double after : {0.001, 0.008, 0.016}) {
+        CAPTURE(after);
+        App& app = player.program->app;
+        const auto finger = [&](ui::TouchEvent::Type type, double way) {
+            ui::touches().touch(1, type, {middle.x + way, middle.y}, app.time() + after);
+        };
+        scene->list->setStartPosition(2);
+        scene->chosen.clear();
+        finger(ui::TouchEvent::Type::down, 0);
+        for (int i = 1; i <= 20; ++i) app.frame(1.0 / 60), finger(ui::TouchEvent::Type::move, 0.5 * i);
+        finger(ui::TouchEvent::Type::up, 10);
+        player.wait(2);
+        CHECK(scene->chosen == std::vector{3});
+    }
     scene->remove();
 }
 
