@@ -6,11 +6,11 @@
 #include "server/game/battles.h"
 #include "server/game/rewards.h"
 #include "tests/journeys/events.h"
-#include "tests/journeys/journey.h"
+#include "tests/journeys/striker.h"
 #include "tests/server/game/bare_phone.h"
 
 namespace {
-struct Guest : Journey {
+struct Guest : Striker {
     double chips() const { return userInfo().getCurNumByType("chip"); }
     double chipsOfServer() const { return kept().info()["chip"].number(); }
 };
@@ -212,7 +212,7 @@ TEST_CASE("a match that is given up counts for the room's task, and costs the fe
     task().set("clubTaskId", "11401008"); // 12 balls
     const double before = player.chips();
     BarePhone other;
-    other.thinks = false;
+    other.plays = false;
     player.wait(1);
     player.tap("btn_readyStart_start");
     other.play("play.apply", Value::of({{"id", 1}}));
@@ -221,7 +221,10 @@ TEST_CASE("a match that is given up counts for the room's task, and costs the fe
     const int seat = room.seatOf(userInfo().getUid());
     player.wait(9);
     player.network->cut();
-    while (room.referee().figures(seat).potted == 0 && !room.isOver()) player.playToTheEnd(0.6, 5);
+    while (room.referee().figures(seat).potted == 0 && !room.isOver()) {
+        player.wait(1);
+        if (player.isOnTurn() && player.sees("nod_contentGame_cueBall")) player.playOn();
+    }
     REQUIRE_FALSE(room.isOver());
     player.tap("btn_menuGame_r");
     player.tap("btn_menuOption_exit");
