@@ -104,12 +104,11 @@ Value exchange(Request& request) {
         return failed(errors::badArguments);
     const auto& [currency, amount] = tickets.prices[static_cast<size_t>(place)];
     if (!pay(player, currency, amount)) return tooFew(currency);
-    const int count = tickets.counts[static_cast<size_t>(place)];
-    give(player, {"ticket", "", "", count, true});
+    const double came = change(player, "ticket", tickets.counts[static_cast<size_t>(place)]);
     const Value info = player.info(), told = withTotals(player);
     info.set("todayBuyTicketTimes", info["todayBuyTicketTimes"].whole() + 1);
     told.set("todayBuyTicketTimes", info["todayBuyTicketTimes"]);
-    told.set("ticket", count);
+    told.set("ticket", came);
     return withData(told);
 }
 

@@ -295,7 +295,7 @@ TEST_CASE("the month card lasts thirty days, and pays on each of them once") {
 TEST_CASE("a full purse holds no more on the phone than on the server, whatever pays into it") {
     Shopper player;
     player.kept().info().set("masterTicket", 200);
-    for (const char* currency : {"gem", "chip"}) player.kept().info().set(currency, 2e9 - 1);
+    for (const char* currency : {"gem", "chip", "ticket"}) player.kept().info().set(currency, 2e9 - 1);
     userInfo().refresh();
     player.wait(1);
     for (const char* goods : {"16302013", "16303001", "16301001"}) {
@@ -303,6 +303,7 @@ TEST_CASE("a full purse holds no more on the phone than on the server, whatever 
         player.takeAll();
         player.checkPurse();
     }
+    net<Net_recharge>().exchange("16304001", 1, nullptr);
     openDialog("Dialog_giftCard");
     player.tap("btn_giftCard_get");
     player.takeAll();
