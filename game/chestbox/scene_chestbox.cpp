@@ -27,6 +27,7 @@ Scene_chestBox::Scene_chestBox(int weekday)
         boxList_[static_cast<size_t>(chest) - 1] =
             make<Widget_chestBox>(get(places[chest - 1]), chest, weekday);
     showProgress(0);
+    get<Label>("txt_chestBox_state_desc__shot").setText(""); // until the server has told it
     make<GameAction>("layer_cueEdge", symbols())->playAction("cue_Edge_in");
 }
 
