@@ -4,6 +4,7 @@
 #include "engine/core/tabletext.h"
 #include "server/game/handshake.h"
 #include "server/game/keys.h"
+#include "server/game/rewards.h"
 #include "server/game/tally.h"
 
 #include <algorithm>
@@ -296,7 +297,10 @@ void GameServer::answer(Client& client, const std::string& cmd, const Value& mes
         const std::string reply = known ? known->reply : players.keptReply(client.uid, number);
         if (!reply.empty()) {
             std::string error;
-            return client.connection->sendResponse(seqid, evalTable(reply, error));
+            client.connection->sendResponse(seqid, evalTable(reply, error));
+            // It tells what the player had then; a cup may have cost its fee since.
+            if (player) push(player->uid, "play.totals", withTotals(*player));
+            return;
         }
         if (known) { // still at work: the answer will take the new way
             known->seqid = seqid;

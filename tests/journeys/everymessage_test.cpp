@@ -107,6 +107,18 @@ TEST_CASE("whatever message is lost with the line, the game has all that a new s
             }
 }
 
+TEST_CASE("an answer that comes again brings back no money that has gone since") {
+    Town town;
+    town.line.breakAt(1, 5);
+    net<Net_chestBox>().openBox(chest::ids[0], nullptr);
+    town.wait(1);
+    REQUIRE(town.line.hasBroken());
+    const Value purse = town.kept().info();
+    purse.set("chip", purse["chip"].number() - 500); // as a cup's fee
+    town.wait(15);
+    town.checkPurse();
+}
+
 TEST_CASE("each line that a friend was let say is heard once, also by a phone that had gone quiet") {
     Town town;
     for (const bool isQuiet : {false, true})
