@@ -228,7 +228,7 @@ TEST_CASE(
     world.app.run(1);
     const int strokes = ann.strokes + ben.strokes, returns = ann.returns + ben.returns;
     eve.play("play.apply", Value::of({{"id", 1}})); // in vain
-    for (int second = 0; second < 60 && ann.isPlaying(); ++second) world.app.run(1);
+    for (int second = 0; second < 60 && ann.strokes + ben.strokes < strokes + 3; ++second) world.app.run(1);
     CHECK(eve.refusal == errors::notSaved);
     CHECK(ann.strokes + ben.strokes > strokes + 2);
     CHECK(ann.refused + ben.refused == 0);
