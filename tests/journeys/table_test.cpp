@@ -159,6 +159,7 @@ TEST_CASE("the cue ball is carried to where it may lie, and its way is told") {
     match.wait(1);
     const Point from = match.glassOf(0);
     const double scale = match.glassOf(1).x - match.glassOf(0).x; // of 432 table units, or a little less
+    const double begun = match.program->app.time();
     match.touch(SDL_FINGERDOWN, from);
     for (int i = 1; i <= 30; ++i) match.touch(SDL_FINGERMOTION, {from.x + scale * i / 30, from.y + i * 4});
     match.shoot("table_hand");
@@ -166,7 +167,7 @@ TEST_CASE("the cue ball is carried to where it may lie, and its way is told") {
     // It stays behind the line, and was told some ten times a second.
     CHECK(match.table->physics().getPosition(0).x == -29491);
     CHECK(match.times("play.free_ball") >= 4);
-    CHECK(match.times("play.free_ball") <= 9);
+    CHECK(match.times("play.free_ball") <= 3 + 10 * (match.program->app.time() - begun));
     // The end of the turn takes it out of the hand.
     match.touch(SDL_FINGERDOWN, match.glassOf(0));
     match.tellTurn("play.looking", "turn");
@@ -209,7 +210,7 @@ TEST_CASE("the other player's hand is seen at work, and his stroke ends here as 
     match.wait(0.3);
     match.push("play.move_subline", {{"x", 65000}, {"y", 8000}});
     match.push("play.move_subline", {{"x", 65300}, {"y", -4600}});
-    match.wait(0.3);
+    match.wait(0.8); // also where one frame takes long
     CHECK(match.table->aim() == Aim{65300, -4600});
     const pool::Hit stroke{50000, 65300, -4600, 0, 9000};
     match.push("play.hit", {{"vigor", stroke.force},
