@@ -138,6 +138,11 @@ TEST_CASE("who loses the semi-final sees how far it was, and against whom; lines
     player.wait(2);
     // A place that nobody has yet leads to the table where its player is found.
     player.tapIn("src_leagueList_4to2", {468 + 88, 140});
+    if (player.awaits("txt_role_playername", 1)) { // the player's own
+        closeDialog("Dialog_enemyInfo");
+        player.wait(1);
+        player.tapIn("src_leagueList_4to2", {88, 140});
+    }
     for (int moment = 10; moment < 26; ++moment) {
         player.wait(0.15);
         player.shoot("league_who_comes_" + std::to_string(moment));

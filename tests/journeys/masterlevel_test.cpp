@@ -98,6 +98,7 @@ TEST_CASE_FIXTURE(Pupil, "an ideal shot that was paid for as the game ended stil
 
 TEST_CASE_FIXTURE(Pupil, "who goes on from a film isn't counted as leaving its level") {
     open("masterNormal", {"10801001", true});
+    REQUIRE(awaits("btn_menuGame_l"));
     Events events;
     tap("btn_menuGame_l");
     tap("btn_buyVideo_stage_buy");
