@@ -197,6 +197,7 @@ TEST_CASE("another task of the club is had for its price, or for a card") {
 
     give(*player.server->players.find(userInfo().getUid()), {"goods", "15802006", "", 1, false});
     player.open("clubReady");
+    REQUIRE(player.awaits("btn_mainClub_task_refresh"));
     const double rest = player.chips();
     events.told.clear();
     renew();
