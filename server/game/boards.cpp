@@ -192,12 +192,13 @@ void Boards::add(const Player& player, const BoardRow& row, double points, bool 
 
 void Boards::turn() {
     read();
-    server_.players.save();
-    // A day that a mistake of the clock has ended isn't over.
-    if (!isClockSure()) return;
-    for (const auto& [id, board] : boards_)
-        if (board.row.prize) payPrizes(board);
-    if (server_.players.own(yesterday)["day"].whole() != serverDay()) keepPlaces();
+    server_.apart([this] {
+        // A day that a mistake of the clock has ended isn't over.
+        if (!isClockSure()) return;
+        for (const auto& [id, board] : boards_)
+            if (board.row.prize) payPrizes(board);
+        if (server_.players.own(yesterday)["day"].whole() != serverDay()) keepPlaces();
+    });
 }
 
 // Saved with the letters, so that a server that ends on the way begins with the same periods again.
@@ -205,8 +206,8 @@ void Boards::payPrizes(const Board& board) {
     const BoardRow& row = board.row;
     const int open = row.open ? row.open() : row.now();
     const Value first = server_.players.own(unpaid)[row.id];
-    // It is later where the clock was ahead, and somebody has put it right.
-    if (first.isNumber() && first.whole() == open) return;
+    // It is later where the clock was ahead, and somebody has put it right. By one: what runs now was paid then.
+    if (first.isNumber() && (first.whole() == open || first.whole() == open + 1)) return;
     std::map<int, Entries> over; // by periods
     for (const auto& [uid, held] : board.players)
         for (const Held& one : held)
@@ -226,7 +227,6 @@ void Boards::payPrizes(const Board& board) {
         }
     }
     server_.players.own(unpaid).set(row.id, open);
-    server_.players.save();
 }
 
 // By then some may have begun a new period, but theirs of yesterday are there, too.
@@ -243,7 +243,6 @@ void Boards::keepPlaces() {
             places.set(one.uid, ++place);
         kept.set(id, places);
     }
-    server_.players.save();
 }
 
 // Nothing for who wasn't there.

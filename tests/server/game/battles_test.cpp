@@ -364,20 +364,27 @@ TEST_CASE("when a board closes its first places get their prizes, once, whatever
     CHECK(letters(dan) == before);
 }
 
-TEST_CASE("a board pays again when a clock that was years ahead is put right") {
-    World world;
-    const double noon = 20000.5 * 86400;
-    BarePhone ann;
-    world.app.run(1);
-    const auto letters = [&] { return world.server.players.find(ann.uid)->part("mails").size(); };
-    const int before = letters();
-    world.server.keep<Boards>();
-    for (const int day : {3000, 0, 1}) {
-        world.app.setWallTime(noon + day * 86400.0);
-        world.app.run(61);
-        CHECK(letters() == before + (day == 1));
-        Boards::add(*world.server.players.find(ann.uid), Boards::grandPoints, 50);
-        for (int i = 0; i < 10; ++i) Boards::add(world.server.players.create(false), Boards::grandPoints, 1);
+TEST_CASE("a board whose clock was ahead pays no day twice, and goes on when that is put right") {
+    // What the clock shows day by day, and how many prizes have come by then.
+    const std::vector<std::pair<int, int>> yearsAhead{{3000, 0}, {0, 0}, {1, 1}},
+        aDayAhead{{0, 0}, {1, 1}, {0, 1}, {1, 1}, {2, 2}};
+    for (const auto& days : {yearsAhead, aDayAhead}) {
+        World world;
+        const double noon = 20000.5 * 86400;
+        BarePhone ann;
+        world.app.run(1);
+        const auto letters = [&] { return world.server.players.find(ann.uid)->part("mails").size(); };
+        const int before = letters();
+        world.server.keep<Boards>();
+        for (const auto& one : days) {
+            CAPTURE(one.first);
+            world.app.setWallTime(noon + one.first * 86400.0);
+            world.app.run(61);
+            CHECK(letters() == before + one.second);
+            Boards::add(*world.server.players.find(ann.uid), Boards::grandPoints, 50);
+            for (int i = 0; i < 10; ++i)
+                Boards::add(world.server.players.create(false), Boards::grandPoints, 1);
+        }
     }
 }
 

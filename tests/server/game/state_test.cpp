@@ -3,6 +3,7 @@
 #include "tests/server/game/phone.h"
 
 #include "server/game/battles.h"
+#include "server/game/boards.h"
 #include "server/game/mails.h"
 #include "server/game/tasks.h"
 #include "server/game/vip.h"
@@ -225,7 +226,7 @@ TEST_CASE(
     const FullDisk full;
     world.app.setWallTime(world.app.wallTime() + 86400);
     eve.ask("userProfile.setLocation", Value::of({{"location", "x"}}));
-    world.app.run(1);
+    world.app.run(3);
     const int strokes = ann.strokes + ben.strokes, returns = ann.returns + ben.returns;
     eve.play("play.apply", Value::of({{"id", 1}})); // in vain
     for (int second = 0; second < 60 && ann.strokes + ben.strokes < strokes + 3; ++second) world.app.run(1);
@@ -233,6 +234,27 @@ TEST_CASE(
     CHECK(ann.strokes + ben.strokes > strokes + 2);
     CHECK(ann.refused + ben.refused == 0);
     CHECK(ann.returns + ben.returns == returns);
+}
+
+TEST_CASE("prizes that are due on a full disk wait, and close nobody's line") {
+    const Disk disk;
+    World world(disk.settings);
+    Guest ann(world), eve(world);
+    Boards::add(ann.player(), Boards::grandPoints, 100);
+    for (int i = 0; i < 9; ++i) Boards::add(world.server.players.create(false), Boards::grandPoints, 1);
+    world.app.run(1);
+    {
+        const FullDisk full;
+        eve.phone.ask("userProfile.setLocation", Value::of({{"location", "x"}})); // from now on it is known
+        world.app.setWallTime(world.app.wallTime() + 86400);
+        for (int i = 0; i < 10; ++i) {
+            world.app.run(15);
+            CHECK_FALSE(ann.phone.ask("friend.getList").isNothing());
+        }
+        CHECK(ann.player().part("mails").size() == 0);
+    }
+    world.app.run(130);
+    CHECK(ann.player().part("mails").size() > 0);
 }
 
 TEST_CASE("who looks for a match on a full disk is told that there is no room, and pays nothing") {
