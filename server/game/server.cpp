@@ -206,7 +206,8 @@ void GameServer::takeBack(bool isOneRequest) {
         if (!isOneRequest) one->connection->close();
     }
     if (!isOneRequest) return;
-    for (const Reply& one : replies_) {
+    // Who loses a line may have something else answered by that.
+    for (const Reply& one : std::exchange(replies_, {})) {
         const auto connection = one.connection.lock();
         if (!connection) continue;
         if (Client* client = one.enters ? clientOf(*connection) : nullptr) lose(*client);
