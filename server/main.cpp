@@ -149,9 +149,9 @@ int main(int count, char** words) {
     isClockGuarded = true;
     GameServer server(settings);
     House house(server);
-    house.keepClock(wishes.today);
     if (const std::string fault = house.begin(); !fault.empty()) return refuse(fault);
     if (const std::string error = server.start(); !error.empty()) return refuse(error);
+    house.keepClock(wishes.today); // before the first frame
     Handle days;
     if (settings.identity) {
         warnOfEnd(*settings.identity);
