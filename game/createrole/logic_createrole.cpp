@@ -9,6 +9,7 @@
 #include "game/general/config_talk.h"
 #include "game/rules/first_cue.h"
 #include "game/rules/guides.h"
+#include "game/rules/nickname.h"
 #include "game/session/net_guide.h"
 #include "game/session/net_newcue.h"
 #include "game/session/net_newequip.h"
@@ -21,18 +22,19 @@
 namespace {
 // What is wrong with a name, and the marks that tell the server how far the player got.
 struct Verdict {
-    const char *code, *text, *localMark, *serverMark;
+    nickname::Verdict code;
+    const char *text, *localMark, *serverMark;
 };
 constexpr Verdict verdicts[] = {
-    {"310201", "${CREATE_NAME_TAKEN}", "", guides::nameTaken},
-    {"310202", "${CREATE_NAME_LETTERS}", guides::nameUnfit, guides::nameRefusedAsUnfit},
-    {"310203", "${CREATE_NAME_LONG}", guides::nameTooLong, guides::nameRefusedAsLong},
-    {"310204", "${CREATE_NAME_EMPTY}", guides::nameMissing, guides::nameRefusedAsMissing},
+    {nickname::taken, "${CREATE_NAME_TAKEN}", "", guides::nameTaken},
+    {nickname::badCharacter, "${CREATE_NAME_LETTERS}", guides::nameUnfit, guides::nameRefusedAsUnfit},
+    {nickname::tooLong, "${CREATE_NAME_LONG}", guides::nameTooLong, guides::nameRefusedAsLong},
+    {nickname::empty, "${CREATE_NAME_EMPTY}", guides::nameMissing, guides::nameRefusedAsMissing},
 };
 
 const Verdict* verdict(const std::string& code) {
     for (const Verdict& one : verdicts)
-        if (code == one.code) return &one;
+        if (code == std::to_string(one.code)) return &one;
     return nullptr;
 }
 } // namespace

@@ -19,17 +19,17 @@ constexpr const char* same = "same"; // as it is now: no verdict of the check
 // What is wrong with a name, by the code that the check or the server gives. What isn't here shows nothing: the
 // player has seen the server's own tip.
 const char* tipsTextIdx(const std::string& code) {
-    static const std::map<std::string, const char*> texts = {{"310201", "${CREATE_NAME_TAKEN}"},
-                                                             {"310202", "${CREATE_NAME_LETTERS}"},
-                                                             {"310203", "${CREATE_NAME_LONG}"},
-                                                             {"310204", "${CREATE_NAME_EMPTY}"},
-                                                             {"310205", "${NAME_POOR}"},
-                                                             {"310206", "${NAME_SOON}"},
-                                                             {"310207", "${NAME_SOON}"},
-                                                             {"310299", "${NAME_FIRST}"},
-                                                             {same, "${NAME_SAME}"}};
-    const auto known = texts.find(code);
-    return known == texts.end() ? "" : known->second;
+    constexpr int cardTooOften = 310207;
+    constexpr std::pair<int, const char*> texts[] = {{nickname::taken, "${CREATE_NAME_TAKEN}"},
+                                                     {nickname::badCharacter, "${CREATE_NAME_LETTERS}"},
+                                                     {nickname::tooLong, "${CREATE_NAME_LONG}"},
+                                                     {nickname::empty, "${CREATE_NAME_EMPTY}"},
+                                                     {nickname::tooExpensive, "${NAME_POOR}"},
+                                                     {nickname::tooOften, "${NAME_SOON}"},
+                                                     {cardTooOften, "${NAME_SOON}"}};
+    for (const auto& [known, text] : texts)
+        if (code == std::to_string(known)) return text;
+    return code == same ? "${NAME_SAME}" : "";
 }
 } // namespace
 
@@ -53,7 +53,7 @@ Dialog_setNickName::Dialog_setNickName(bool isFirst)
              }}});
     get("btn_createName_close").setVisible(!isFirst);
     showPrice();
-    setTipsInfo(isFirst ? tipsTextIdx("310299") : "");
+    setTipsInfo(isFirst ? "${NAME_FIRST}" : "");
 }
 
 void Dialog_setNickName::showPrice() {
