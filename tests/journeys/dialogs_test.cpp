@@ -167,7 +167,9 @@ TEST_CASE("the longest pages end with their last row") {
         const std::string key = dialog;
         CAPTURE(key);
         player.open(key);
-        player.wait(5); // some fill a row a frame
+        player.wait(1);
+        for (size_t row = 0; row < count; ++row)
+            player.program->app.frame(Journey::aFrame()); // some fill one a frame
         gameui::UIBase& list = *player.find(name);
         if (auto* recycling = dynamic_cast<gameui::ListViewEx*>(&list)) {
             recycling->setCurPos(static_cast<int>(count));

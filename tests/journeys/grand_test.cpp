@@ -120,9 +120,9 @@ TEST_CASE("who is left alone at the table wins, and is told why") {
     player.wait(1);
     player.loadAhead();
     player.begin();
-    // Clips aside, nobody waits for a second.
+    // Clips aside, nobody waits for a second; where frames are few, loading takes longer.
     double waited = 0;
-    for (; !player.sees("btn_grandData") && waited < 1; player.wait(1.0 / 60))
+    for (; !player.sees("btn_grandData") && waited < (nextFrame ? 3 : 1); player.wait(1.0 / 60))
         if (!other.isPlaying() || player.sees("cont_loading_ball")) waited += 1.0 / 60;
     REQUIRE(player.sees("btn_grandData"));
     player.wait(10);
