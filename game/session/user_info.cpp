@@ -7,6 +7,7 @@
 #include "game/base/game_service.h"
 #include "game/base/net_manager.h"
 #include "game/frame/server_time.h"
+#include "game/rules/errors.h"
 #include "game/rules/first_cue.h"
 #include "game/session/reward_queue.h"
 #include "game/session/role_report.h"
@@ -14,6 +15,8 @@
 #include <algorithm>
 
 namespace {
+constexpr double anotherTry = 30; // seconds
+
 void tell(const Event<double>& event, const Value& value) {
     event(value.number(value.truth() ? 1 : 0));
 }
@@ -107,6 +110,8 @@ void UserInfo::getInfo(Callback done) {
 void UserInfo::refresh() {
     sendQuietly(
         [this](const Value& error, const Value& reply) {
+            // A server whose disk is full turns the day when there is room.
+            if (error == errors::notSaved) own(app().root()->after(anotherTry, [this] { refresh(); }));
             if (error.truth()) return;
             // The phone may know more of these by now: marks are made here, and the check-ins' boards say whether
             // there is anything left to claim.
