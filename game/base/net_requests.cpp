@@ -67,7 +67,7 @@ void NetManager::rereqMsg() {
         } else if (request->refusals >= mostRefusals) {
             print(Category::LAUNCHER, Level::ERROR, "the server won't hear of ", request->cmd);
             request->callback("timeout", {});
-        } else if (request->refusals > 0) {
+        } else if (request->refusals > 0 && !isMatchmaking(request->cmd)) { // what calls a search off comes after it
             suspects_.push_back(request);
         } else {
             send(request);

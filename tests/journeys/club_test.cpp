@@ -155,6 +155,24 @@ TEST_CASE("a search for an opponent ends with its lobby, and outlives a line tha
     }
 }
 
+TEST_CASE("a search that is left while the server starts anew finds nobody, and costs nothing") {
+    Guest player;
+    ServerSettings settings;
+    settings.file = "data://players.db";
+    player.serve(settings);
+    player.open("clubReady");
+    const double before = player.chips();
+    player.tap("btn_readyStart_start");
+    player.wait(1);
+    player.serve(settings);
+    player.wait(0.05);
+    leaveFor("clubReady");
+    player.wait(30);
+    CHECK(!player.server->keep<Battles>().last(userInfo().getUid()));
+    CHECK(player.chips() == before);
+    CHECK(player.chipsOfServer() == before);
+}
+
 TEST_CASE("a done task of the club is collected once, and a new one takes its place") {
     Guest player;
     player.open("clubReady");
