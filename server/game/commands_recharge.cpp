@@ -271,11 +271,14 @@ Value nothingBought() {
 } // namespace
 
 bool orderPaid(GameServer& server, const std::string& uid, const std::string& orderId) {
-    const Player* player = server.players.find(uid);
-    const Value order = player ? player->part("orders")[orderId] : Value();
-    if (!order.isTable()) return false;
-    order.set("isPaid", true);
-    return server.players.save();
+    bool isKnown = false;
+    const bool isSaved = server.apart([&] {
+        const Player* player = server.players.find(uid);
+        const Value order = player ? player->part("orders")[orderId] : Value();
+        isKnown = order.isTable();
+        if (isKnown) order.set("isPaid", true);
+    });
+    return isKnown && isSaved;
 }
 
 Feature featureOf_recharge() {

@@ -81,8 +81,7 @@ class Players {
     void keepReply(KeptReply reply) { replies_.push_back(std::move(reply)); }
     // All that has changed since the last time, in one transaction: when it returns, it is on the disk. False when it
     // can't be written: then nothing has changed, and references have ended. The server calls it once a frame, before
-    // anybody hears of what has changed. Only what must know at once whether it was kept calls it by itself, and never
-    // in the midst of a request.
+    // anybody hears of what has changed. What must know at once whether it was kept is done by GameServer::apart.
     bool save();
     // Whether a `save` has failed since this was last asked.
     bool hasFailed() { return std::exchange(failed_, false); }

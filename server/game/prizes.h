@@ -25,6 +25,6 @@ class PrizeOrders {
 
     GameServer& server_;
     bool isFull_ = false; // the disk, and it was told
-    std::set<std::string>
-        written_; // orders that the database couldn't forget yet: they may have been seen to
+    // Orders that the database couldn't forget yet: they may have been seen to.
+    std::set<std::string> written_;
 };

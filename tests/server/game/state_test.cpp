@@ -5,6 +5,7 @@
 #include "server/game/battles.h"
 #include "server/game/boards.h"
 #include "server/game/mails.h"
+#include "server/game/orders.h"
 #include "server/game/tasks.h"
 #include "server/game/vip.h"
 #include "tests/support/folder.h"
@@ -226,7 +227,7 @@ TEST_CASE(
     const FullDisk full;
     world.app.setWallTime(world.app.wallTime() + 86400);
     eve.ask("userProfile.setLocation", Value::of({{"location", "x"}}));
-    world.app.run(3);
+    world.app.run(1);
     const int strokes = ann.strokes + ben.strokes, returns = ann.returns + ben.returns;
     eve.play("play.apply", Value::of({{"id", 1}})); // in vain
     for (int second = 0; second < 60 && ann.strokes + ben.strokes < strokes + 3; ++second) world.app.run(1);
@@ -255,6 +256,23 @@ TEST_CASE("prizes that are due on a full disk wait, and close nobody's line") {
     }
     world.app.run(130);
     CHECK(ann.player().part("mails").size() > 0);
+}
+
+TEST_CASE("a store that tells of money on a full disk has to come again, and closes nobody's line") {
+    Disk disk;
+    disk.settings.playMoney = true;
+    World world(disk.settings);
+    Guest ann(world), eve(world);
+    const Value order = ann.phone.ask("testpayment.requestRecharge", Value::of({{"rechargeID", "16302013"}}));
+    const std::string id = order["data"]["requestId"].text();
+    {
+        const FullDisk full;
+        world.server.push(eve.uid, "play.totals", Value::of()); // in the same frame
+        CHECK_FALSE(orderPaid(world.server, ann.uid, id));
+        world.app.run(1);
+        CHECK(eve.phone.connection->isOpen());
+    }
+    CHECK(orderPaid(world.server, ann.uid, id));
 }
 
 TEST_CASE("who looks for a match on a full disk is told that there is no room, and pays nothing") {
