@@ -1,6 +1,6 @@
 #include "game/ladder/net_ladder.h"
 
-#include "engine/core/app.h"
+#include "game/frame/server_time.h"
 #include "game/session/user_info.h"
 
 #include <cmath>
@@ -60,11 +60,11 @@ void Net_ladder::getLadderMonthReward(Callback callback) {
 }
 
 void Net_ladder::getLadderRank(std::function<void(const Value&)> callback) {
-    if (app().time() < rankUntil_) return callback(rank_);
+    if (serverTime() < rankUntil_) return callback(rank_);
     sendRequest(
         [this, callback = std::move(callback)](const Value& error, const Value& reply) {
             if (error.truth()) return;
-            rankUntil_ = app().time() + reply["nextTime"].number();
+            rankUntil_ = serverTime() + reply["nextTime"].number();
             rank_ = reply["rank"];
             callback(rank_);
         },

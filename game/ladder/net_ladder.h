@@ -60,5 +60,5 @@ class Net_ladder : public GameNet {
 
   private:
     Value ladder_ = Value::of(), rank_;
-    double rankUntil_ = 0; // app time
+    double rankUntil_ = 0; // server time: the phone may sleep meanwhile
 };

@@ -1,6 +1,6 @@
 #include "game/session/net_rank.h"
 
-#include "engine/core/app.h"
+#include "game/frame/server_time.h"
 #include "game/session/user_info.h"
 
 namespace {
@@ -26,7 +26,7 @@ const Commands* commandsOf(const std::string& board) {
 void Net_rank::getRank(const std::string& board, int count) {
     last_ = board;
     const Board& known = boards_[board];
-    if (known.until <= app().time() || !known.rows.contains(count)) return ask(board, 1, count);
+    if (known.until <= serverTime() || !known.rows.contains(count)) return ask(board, 1, count);
     std::map<int, Value> rows;
     for (const auto& [place, row] : known.rows)
         if (place <= count) rows[place] = row;
@@ -40,7 +40,7 @@ void Net_rank::ask(const std::string& board, int start, int count) {
         [this, board, start, count](const Value& error, const Value& reply) {
             if (error.truth()) return;
             Board& kept = boards_[board];
-            kept.until = app().time() + reply["nextTime"].number();
+            kept.until = serverTime() + reply["nextTime"].number();
             // Places behind a short page are free now.
             kept.rows.erase(kept.rows.lower_bound(start), kept.rows.end());
             std::map<int, Value> page;

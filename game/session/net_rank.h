@@ -21,7 +21,7 @@ class Net_rank : public GameNet {
   private:
     struct Board {
         std::map<int, Value> rows; // by place
-        double until = 0;          // app time
+        double until = 0;          // server time: the phone may sleep meanwhile
     };
 
     void ask(const std::string& board, int start, int count);

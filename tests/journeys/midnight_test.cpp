@@ -2,6 +2,7 @@
 #include "game/frame/by_key.h"
 #include "game/frame/server_time.h"
 #include "game/session/badges.h"
+#include "game/session/net_rank.h"
 #include "game/session/user_info.h"
 #include "server/game/boards.h"
 #include "server/game/rewards.h"
@@ -102,6 +103,23 @@ TEST_CASE("a board of today that is left open over midnight begins anew") {
     openDialog(board);
     CHECK(player.textOf("txt_rank_playerName") == userInfo().getNickname());
     player.wait(30);
+    CHECK(player.sees("txt_rankFrame_null"));
+    CHECK_FALSE(player.sees("txt_rank_playerName"));
+}
+
+TEST_CASE("a full board of today begins anew, though the phone slept since it was told") {
+    Journey player;
+    player.open("main");
+    player.program->app.setWallTime(20001 * 86400.0 - 300);
+    for (int i = 0; i < 10; ++i) Boards::add(player.server->players.create(false), Boards::grandPoints, 500);
+    player.server->players.save();
+    net<Net_rank>().getSelfRank("19301001");
+    player.wait(40);
+    openDialog("Dialog_rank");
+    player.wait(30); // the server's own list is older, and gone now
+    CHECK(player.sees("txt_rank_playerName"));
+    player.program->app.setWallTime(player.program->app.wallTime() + 600); // fast asleep no frame goes by
+    player.wait(5);
     CHECK(player.sees("txt_rankFrame_null"));
     CHECK_FALSE(player.sees("txt_rank_playerName"));
 }
