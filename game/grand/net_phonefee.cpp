@@ -14,13 +14,13 @@ void Net_phoneFee::getSettleData(const Value& gameId, Callback callback) {
 
 void Net_phoneFee::getFreeInfo(std::function<void(std::map<std::string, int>)> callback) {
     sendRequest(
-        [callback = std::move(callback)](const Value&, const Value& reply) {
-            std::map<std::string, int> used;
+        [this, callback = std::move(callback)](const Value& error, const Value& reply) {
+            if (!error.truth()) used_.clear();
             const Value& info = reply["data"]["phonefeeFreeInfo"];
             if (info.isTable())
                 for (const Value::Field& one : info.table()->fields())
-                    used[one.key.text()] = one.value.whole();
-            callback(used);
+                    used_[one.key.text()] = one.value.whole();
+            callback(used_);
         },
         "phonefee.getPhonefeeFreeInfo");
 }

@@ -131,8 +131,11 @@ TEST_CASE("a lobby that is left open goes with the hours and the day") {
     player.wait(2);
     CHECK(player.textOf("txt_mainPhonefee_info_time") == format("${PHONEFEE_PERIOD}", {14, 18}));
     CHECK(player.sees("area_mainPhonefee_pirce"));
+    player.server->scripted["phonefee.getPhonefeeFreeInfo"] = failed(errors::tooMuch);
     player.wait(70);
     CHECK(player.textOf("txt_mainPhonefee_info_time") == format("${PHONEFEE_PERIOD}", {18, 22}));
+    CHECK(player.sees("area_mainPhonefee_pirce")); // without an answer nothing is free again
+    player.server->scripted.clear();
     player.program->app.setWallTime(20001 * 86400.0 + 36000);
     player.wait(5);
     player.shoot("phone_next_day");
