@@ -67,7 +67,8 @@ void NetManager::rereqMsg() {
         } else if (request->refusals >= mostRefusals) {
             print(Category::LAUNCHER, Level::ERROR, "the server won't hear of ", request->cmd);
             request->callback("timeout", {});
-        } else if (request->refusals > 0 && !isMatchmaking(request->cmd)) { // what calls a search off comes after it
+        } else if (request->refusals > 0 && !isMatchmaking(request->cmd)) {
+            // But for a search, which is sent before what calls it off.
             suspects_.push_back(request);
         } else {
             send(request);

@@ -1,4 +1,4 @@
-// What the server answers when it refuses, by number. What only one feature answers, and no phone asks for, stands there.
+// What the server answers when it refuses, by number. Numbers of one feature that no phone asks for stand with it.
 #pragma once
 
 namespace errors {

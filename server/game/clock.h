@@ -16,7 +16,7 @@ int serverWeek();
 double serverHour();      // of the day, 0 to 24
 int serverWeekday();      // from Monday, 1, to Sunday, 7
 std::string serverDate(); // "2026-03-01"
-// Goes on from the latest moment that an earlier run has known, by serverClock, or from the machine's clock when that is
+// Goes on from the latest moment that an earlier run has known, by serverClock, or from the machine's clock when it is
 // later: a server may have rested for months. One that is years ahead is doubted as after a leap. If it shows that date
 // ("2026-03-01"), which somebody vouches for, it is believed whatever was known. Gives whether the clock stands.
 bool resumeClock(double latest, const std::string& today);

@@ -14,8 +14,8 @@ class House {
     House& operator=(const House&) = delete;
     ~House() { looks_.cancel(), clock_.cancel(); }
 
-    // Days and seasons go on from where this server has been, whatever the machine's clock shows at its start; `today` is
-    // a date on which that is right. Keeps how far they have come.
+    // Days and seasons go on from where this server has been, whatever the machine's clock shows at its start; `today`
+    // is a date on which that is right. Keeps how far they have come.
     void keepClock(const std::string& today);
     // Empty, or what is wrong with the files. From then on a change that is wrong is logged, and what held before holds.
     std::string begin();

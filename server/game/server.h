@@ -103,8 +103,9 @@ class GameServer {
     void tellAll(const std::string& uid);
     // What was changed since the last time is on the disk (true), or was taken back, for lack of room.
     Event<bool> evCommit;
-    // For timers: makes the change and saves it by itself. False where there was no room: then nothing of it has happened,
-    // and nobody else's line is closed for it. References to players have ended, before the change and after it.
+    // For timers: makes the change and saves it by itself. False where there was no room: then nothing of it has
+    // happened, and nobody else's line is closed for it. References to players have ended, before the change and after
+    // it.
     bool apart(const std::function<void()>& change);
     // Holds the answer to the request that is being run, which then gives nothing. Of a command that books it
     // reaches the player also on a later connection, and what has changed until then is saved with it: whoever

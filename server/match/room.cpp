@@ -322,8 +322,8 @@ Value Room::giveUp(int seat) {
 
 Value Room::rejoin(int seat) {
     Presence& one = presences_[seat];
-    // Phones do that by themselves. Who sees the table again has time to look at it, but only once: two idle phones whose
-    // lines break now and then would play for ever.
+    // Phones do that by themselves. Who sees the table again has time to look at it, but only once: two idle phones
+    // whose lines break now and then would play for ever.
     const int silent = one.looks ? one.silentTurns : 0;
     if (isOver() || silent < silentTurns) {
         comeBack(seat);

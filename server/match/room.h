@@ -77,8 +77,8 @@ class Room {
     // What the players send, with the reply to each. What is refused changes nothing.
     Value ready(int seat);
     Value strike(int seat, const Value& args);
-    // The turn may not have begun: balls still roll, whatever a changed phone makes of them. Then this gives nothing, and
-    // answers when it has. A newer stroke calls the older one off, and so does a lost line.
+    // The turn may not have begun: balls still roll, whatever a changed phone makes of them. Then this gives nothing,
+    // and answers when it has. A newer stroke calls the older one off, and so does a lost line.
     using Answer = std::function<void(const Value& reply)>;
     Value strikeInTurn(int seat, const Value& args, Answer answer);
     Value turnCue(int seat, const Value& args);

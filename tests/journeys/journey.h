@@ -4,9 +4,9 @@
 //     QUORVEL_PICTURES=/tmp/x QUORVEL_SCREEN=960x720 QUORVEL_LANGUAGE=zh-CN ./test journeys
 //
 // leaves pictures of the way in that folder; on another phone and in Chinese, if wanted. QUORVEL_RATE=120 plays at 120
-// frames a second ("mixed": like a phone that loads), QUORVEL_LINE="0.03 0.37 50000" over a line with that delay, up to so
-// much more by chance (seconds), and so many bytes a second. QUORVEL_SOUND=/tmp/x leaves there what each journey sounds
-// like, with a list of what began when; assets/audio/source/heard.py looks for each in it.
+// frames a second ("mixed": like a phone that loads), QUORVEL_LINE="0.03 0.37 50000" over a line with that delay, up to
+// so much more by chance (seconds), and so many bytes a second. QUORVEL_SOUND=/tmp/x leaves there what each journey
+// sounds like, with a list of what began when; assets/audio/source/heard.py looks for each in it.
 #pragma once
 
 #include "app/game/game.h"
@@ -143,7 +143,8 @@ struct Journey {
     // As a player does on a slow line: until the screen takes touches again.
     void settle() {
         const auto now = [this] { return program->app.time(); };
-        for (const double end = now() + 8; ui::touches().isLocked() && now() < end;) program->app.frame(aFrame());
+        for (const double end = now() + 8; ui::touches().isLocked() && now() < end;)
+            program->app.frame(aFrame());
     }
 
     // The phone sleeps for so long, the game put away: only the wall clock goes on all the time.
