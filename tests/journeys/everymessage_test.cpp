@@ -109,9 +109,10 @@ TEST_CASE("whatever message is lost with the line, the game has all that a new s
 
 TEST_CASE("an answer that comes again brings back no money that has gone since") {
     Town town;
+    town.wait(5); // until all that a start asks for has come
     town.line.breakAt(1, 5);
     net<Net_chestBox>().openBox(chest::ids[0], nullptr);
-    town.wait(1);
+    town.watch(1);
     REQUIRE(town.line.hasBroken());
     const Value purse = town.kept().info();
     purse.set("chip", purse["chip"].number() - 500); // as a cup's fee
