@@ -4,6 +4,7 @@
 #include "game/general/message_dialogs.h"
 #include "game/older/cues.h"
 #include "game/older/part_exchange.h"
+#include "game/rules/errors.h"
 #include "game/session/net_newcue.h"
 #include "game/session/net_profile.h"
 #include "game/session/user_info.h"
@@ -69,7 +70,7 @@ void Logic_cue::useCue() {
 void Logic_cue::tellEnd(CueHold::Flow flow) {
     Logic_cueList::tellEnd(flow);
     if (flow == CueHold::Flow::noChips)
-        showServerError(130106);
+        showServerError(errors::tooFewChips);
 }
 
 void Logic_cue::refit() {
