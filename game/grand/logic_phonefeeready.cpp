@@ -25,8 +25,8 @@ void Logic_phoneFeeReady::start(const Args& args) {
 
 void Logic_phoneFeeReady::askEntries(std::function<void()> done) {
     net<Net_phoneFee>().getFreeInfo(
-        bound([this, done = std::move(done)](const std::map<std::string, int>& used) {
-            used_ = used;
+        bound([this, done = std::move(done)](const Value& error, const std::map<std::string, int>& used) {
+            if (!error.truth()) used_ = used;
             done();
         }));
 }

@@ -12,15 +12,15 @@ void Net_phoneFee::getSettleData(const Value& gameId, Callback callback) {
     sendRequest(booked(std::move(callback)), "phonefee.settle", Value::of({{"gameId", gameId}}));
 }
 
-void Net_phoneFee::getFreeInfo(std::function<void(std::map<std::string, int>)> callback) {
+void Net_phoneFee::getFreeInfo(FreeInfo callback) {
     sendRequest(
-        [this, callback = std::move(callback)](const Value& error, const Value& reply) {
-            if (!error.truth()) used_.clear();
+        [callback = std::move(callback)](const Value& error, const Value& reply) {
+            std::map<std::string, int> used;
             const Value& info = reply["data"]["phonefeeFreeInfo"];
             if (info.isTable())
                 for (const Value::Field& one : info.table()->fields())
-                    used_[one.key.text()] = one.value.whole();
-            callback(used_);
+                    used[one.key.text()] = one.value.whole();
+            callback(error, used);
         },
         "phonefee.getPhonefeeFreeInfo");
 }

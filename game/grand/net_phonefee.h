@@ -10,8 +10,9 @@ class Net_phoneFee : public GameNet {
   public:
     // How a match was settled, for who has missed it: `settleInfo`.
     void getSettleData(const Value& gameId, Callback callback);
-    // How often the player has entered each session today, by its id; without an answer, as it was last told.
-    void getFreeInfo(std::function<void(std::map<std::string, int>)> callback);
+    // How often the player has entered each session today, by its id.
+    using FreeInfo = std::function<void(const Value& error, const std::map<std::string, int>& used)>;
+    void getFreeInfo(FreeInfo callback);
 
     // A session's board: the best of a time, and the player's own place. An empty `settleId` asks for the time that
     // runs. The answers come as events, with what was asked for.
@@ -23,7 +24,4 @@ class Net_phoneFee : public GameNet {
     void getSelfRankData(const Board& board);
     Event<const Board&, const Value&> evRefresh;  // rows in their order
     Event<const Board&, const Value&> evSelfRank; // `index` -1: no place; `settleId` "err": no board runs
-
-  private:
-    std::map<std::string, int> used_;
 };

@@ -3,11 +3,10 @@
 #include "engine/core/utf8.h"
 #include "game/rules/portrait.h"
 #include "server/game/keys.h"
+#include "server/game/pace.h"
 #include "server/game/tally.h"
 #include "server/game/testers.h"
 
-#include <algorithm>
-#include <map>
 #include <string_view>
 
 namespace {
@@ -25,27 +24,10 @@ Value refusal(Request& request) {
     return failed(errors::wrongLogin);
 }
 
-// How many new players come from each address: as many at once as a phone company may send, then one every few seconds.
-// Each costs the server a place for ever, and would have all that is given to a new one.
-class Newcomers {
-  public:
-    explicit Newcomers(GameServer& server) {
-        server.agent->onTimer(pause, [this] {
-            std::erase_if(until_, [](const auto& one) { return one.second < app().time(); });
-        });
-    }
-    bool mayCome(const std::string& home) {
-        double& until = until_[home];
-        if (until > app().time() + (atOnce - 1) * pause) return false;
-        until = std::max(until, app().time()) + pause;
-        return true;
-    }
-
-  private:
-    static constexpr double atOnce = 200, pause = 10; // seconds
-
-    std::map<std::string, double> until_; // app time at which all of them are forgotten
-};
+// New players from one address: as many at once as a phone company may send, then one every few seconds. Each costs the
+// server a place for ever, and would have all that is given to a new one.
+constexpr int newAtOnce = 200;
+constexpr double newPause = 10; // seconds
 
 // This machine's own address, 127.0.0.1: tools play from here, or a proxy hides everybody behind it.
 constexpr std::string_view here{"\x7f\0\0\1", 4};
@@ -53,7 +35,7 @@ constexpr std::string_view here{"\x7f\0\0\1", 4};
 // None when too many have come from there.
 Player* create(Request& request) {
     const std::string& home = request.client.peer;
-    if (home != here && !request.server.keep<Newcomers>().mayCome(home)) {
+    if (home != here && !request.server.keep<Pace>().allows("newcomer " + home, newAtOnce, newPause)) {
         request.server.keep<Tally>().add("were too many new players from one address");
         return nullptr;
     }

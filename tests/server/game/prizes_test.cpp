@@ -4,6 +4,7 @@
 #include "server/game/house.h"
 #include "server/game/prizes.h"
 #include "tests/server/game/bare_phone.h"
+#include "tests/server/game/phone.h"
 #include "tests/support/folder.h"
 #include "tests/support/full_disk.h"
 
@@ -64,12 +65,9 @@ TEST_CASE("a phone card that is sent lies in the data folder until somebody has 
 TEST_CASE("an order that was seen to doesn't come again while the database has no room to forget it") {
     const TestFolder folder;
     files::setRoots({"build/package", folder.path + "/data"});
-    App life;
-    MemoryNetwork net;
-    GameServer server(keeping());
-    REQUIRE(server.start() == "");
+    World world(keeping());
     BarePhone phone;
-    life.run(1);
+    world.app.run(1);
     int orders = 0;
     const auto seeTo = [&] {
         for (const std::string& one : files::list("data://prizes")) {
@@ -77,30 +75,27 @@ TEST_CASE("an order that was seen to doesn't come again while the database has n
             ++orders;
         }
     };
-    server.keep<PrizeOrders>().add(*server.players.find(phone.uid), "15901001", "13345678901");
-    REQUIRE(server.players.save());
+    world.server.keep<PrizeOrders>().add(*world.server.players.find(phone.uid), "15901001", "13345678901");
+    REQUIRE(world.server.players.save());
     {
         const FullDisk full;
         const rlimit little{4000, full.limit.rlim_max}; // for a small file, not for the journal
         setrlimit(RLIMIT_FSIZE, &little);
-        for (int second = 0; second < 10; ++second) life.run(1), seeTo();
+        for (int second = 0; second < 10; ++second) world.app.run(1), seeTo();
     }
-    for (int second = 0; second < 10; ++second) life.run(1), seeTo();
+    for (int second = 0; second < 10; ++second) world.app.run(1), seeTo();
     CHECK(orders == 1);
 }
 
 TEST_CASE("an order says how its player has played, and asks for a look at who may be made up") {
     const TestFolder folder;
     files::setRoots({"build/package", folder.path + "/data"});
-    App life;
-    MemoryNetwork net;
-    GameServer server(keeping());
-    REQUIRE(server.start() == "");
+    World world(keeping());
     BarePhone ann(0.9), ben(0.3);
-    life.run(1);
+    world.app.run(1);
     const auto order = [&](const BarePhone& phone, const char* number) {
-        server.keep<PrizeOrders>().add(*server.players.find(phone.uid), "15901001", number);
-        life.run(2);
+        world.server.keep<PrizeOrders>().add(*world.server.players.find(phone.uid), "15901001", number);
+        world.app.run(2);
         std::string text;
         for (const std::string& file : files::list("data://prizes")) {
             files::read("data://prizes/" + file, text);
@@ -112,15 +107,15 @@ TEST_CASE("an order says how its player has played, and asks for a look at who m
         return text.find(words) != text.npos;
     };
     for (BarePhone* one : {&ann, &ben}) one->play("play.apply", Value::of({{"id", 1}}));
-    for (int second = 0; second < 3000 && (second < 9 || ann.isPlaying()); ++second) life.run(1);
-    life.run(1);
+    for (int second = 0; second < 3000 && (second < 9 || ann.isPlaying()); ++second) world.app.run(1);
+    world.app.run(1);
     const std::string first = order(ann, "13345678901");
     CHECK(holds(first, "Look before you send it.\nDays played: 1\nMatches: 1\n"));
     CHECK(holds(first, "People met: 1\nOther addresses that they came from: 0\n"));
 
     // Somebody who has been here for a while, and met people from all over.
     const auto settle = [&](const BarePhone& phone) {
-        const Value played = server.players.find(phone.uid)->part("played");
+        const Value played = world.server.players.find(phone.uid)->part("played");
         played.set("days", 9);
         for (int i = 1; i <= 5; ++i) played["met"].set("10000" + std::to_string(i), i);
     };

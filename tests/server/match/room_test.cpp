@@ -45,6 +45,14 @@ struct Sitting {
         return room->strike(seat,
                             Value::of({{"vigor", force}, {"rx", ax}, {"ry", ay}, {"tx", 0}, {"ty", 0}}));
     }
+    // The second player strikes softly, the first does nothing, until that holds.
+    bool passes(const std::function<bool()>& until) {
+        for (int i = 0; i < 3000 && !until(); ++i) {
+            app.run(0.1);
+            if (room->referee().match().player == 1) strike(1, 3000, 0, ONE);
+        }
+        return until();
+    }
     // The last of these that the player was told; nothing when there was none.
     Value last(const std::string& uid, const std::string& cmd) const {
         for (size_t i = told.size(); i-- > 0;)
@@ -152,20 +160,13 @@ TEST_CASE("time runs out, and who never comes is played for") {
 TEST_CASE("who comes back to a silent phone sees the house play, and has the cue at the first touch") {
     Sitting table;
     table.begin();
-    const auto passes = [&](const auto& until) {
-        for (int i = 0; i < 3000 && !until(); ++i) {
-            table.app.run(0.1);
-            if (table.room->referee().match().player == 1) table.strike(1, 3000, 0, ONE);
-        }
-        return until();
-    };
-    REQUIRE(passes([&] { return table.count("ann", "play.ownAIAutoTurn") == 1; }));
+    REQUIRE(table.passes([&] { return table.count("ann", "play.ownAIAutoTurn") == 1; }));
     CHECK(table.last("ann", "play.ownAIAutoTurn")["isAuto"].truth());
-    REQUIRE(passes([&] { return table.count("ben", "play.hit") == 1; }));
+    REQUIRE(table.passes([&] { return table.count("ben", "play.hit") == 1; }));
     CHECK(table.last("ann", "play.hit")["vigor"] == table.last("ben", "play.hit")["vigor"]);
 
     // In the first moment of her next turn.
-    REQUIRE(passes([&] { return table.room->referee().match().player == 0; }));
+    REQUIRE(table.passes([&] { return table.room->referee().match().player == 0; }));
     CHECK(table.room->turnCue(0, Value::of({{"x", 0}, {"y", ONE}}))["err"].isNothing());
     CHECK_FALSE(table.last("ann", "play.ownAIAutoTurn")["isAuto"].truth());
     const int struck = table.count("ben", "play.hit");
@@ -424,19 +425,12 @@ TEST_CASE("idle phones whose lines break and come back don't play for ever") {
 TEST_CASE("who comes back to a match that the house has played on has time to look at the table") {
     Sitting table;
     table.begin();
-    const auto passes = [&](const auto& until) {
-        for (int i = 0; i < 3000 && !until(); ++i) {
-            table.app.run(0.1);
-            if (table.room->referee().match().player == 1) table.strike(1, 3000, 0, ONE);
-        }
-        return until();
-    };
-    REQUIRE(passes([&] { return table.count("ann", "play.ownAIAutoTurn") == 1; }));
+    REQUIRE(table.passes([&] { return table.count("ann", "play.ownAIAutoTurn") == 1; }));
     table.room->lost(0);
     table.app.run(30);
     table.room->rejoin(0);
     const int struck = table.count("ben", "play.hit"), turns = table.count("ann", "play.playing");
-    REQUIRE(passes([&] { return table.count("ann", "play.playing") == turns + 1; }));
+    REQUIRE(table.passes([&] { return table.count("ann", "play.playing") == turns + 1; }));
     table.app.run(34);
     CHECK(table.count("ben", "play.hit") == struck);
     CHECK(table.strike(0, 3000, 0, ONE)["err"].isNothing());
