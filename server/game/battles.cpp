@@ -1,6 +1,7 @@
 #include "server/game/battles.h"
 
 #include "engine/core/app.h"
+#include "server/game/clock.h"
 #include "server/game/cues.h"
 #include "server/game/keys.h"
 #include "server/game/rewards.h"
@@ -269,6 +270,7 @@ Battle& Battles::open(const BattleMode& mode, const std::string& stake, Room::Pl
     hall.tell = [this, one = battle.get()](const std::string& uid, const char* cmd, const Value& message) {
         if (last(uid) != one) return;
         const std::string_view name = cmd;
+        if (message["playingTime"].isNumber()) message.set("toldAt", serverNow()); // it may be long on its way
         const bool isEnd = name == "play.win" || name == "play.lose" || name == "play.settle";
         server_.push(uid, cmd, isEnd ? one->withOutcome(uid, message) : message);
     };

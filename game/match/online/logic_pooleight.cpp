@@ -2,6 +2,7 @@
 
 #include "framework/log/log_manager.h"
 #include "game/base/net_manager.h"
+#include "game/frame/server_time.h"
 #include "game/match/scene_game.h"
 #include "game/match/table/logic_gameball.h"
 #include "game/match/table/logic_gameturning.h"
@@ -204,6 +205,9 @@ std::vector<Logic_poolEight::Combo> Logic_poolEight::combosOf(int player) const 
 void Logic_poolEight::setTurn(bool isOpen, const Value& message, double waited) {
     takeFouls(message);
     const Value& left = message["playingTime"];
+    // It may have lain on a line that stood still, or at a phone that was put away.
+    const double told = message["toldAt"].number() / 1000;
+    if (told > 0) waited = std::max(waited, serverTime() - told);
     timeLeft_ = left.isNumber() ? std::optional(std::max(0.0, left.number() - waited)) : std::nullopt;
     evTurn(player_, isOpen);
 }
