@@ -107,8 +107,8 @@ class NetManager {
     Event<> evOnReconnected;  // requests flow again
     Event<> evConnectTimeout; // the program gives up
     Event<> evHeld;           // a check lets nobody in; its listener says why
-    // With all that are on their way by this connection, and the command that was sent or answered. After
-    // evOnRecv comes the callback.
+    // With all that are on their way by this connection, or will be in their turn, and the command that was sent or
+    // answered. After evOnRecv comes the callback.
     Event<const Requests&, const std::string&> evOnRequest, evOnRecv;
     Event<const Value&, const Continue&> evServerStatus;  // the whole reply; go on by calling the second
     Event<const Value&, const Continue&> evClientVersion; // its "data"

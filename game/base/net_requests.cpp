@@ -51,7 +51,9 @@ void NetManager::onReply(const std::shared_ptr<PendingRequest>& request, const V
     std::erase(msgList_, request);
     timeoutCheck();
     if (!isOfConnection(request->cmd)) refusals_ = 0;
-    evOnRecv(msgList_, request->cmd);
+    Requests open = msgList_;
+    open.insert(open.end(), suspects_.begin(), suspects_.end());
+    evOnRecv(open, request->cmd);
     if (request->refusals > 0) sendSuspects();
     const Value error = errorOf(reply);
     if (error.truth())
@@ -70,6 +72,7 @@ void NetManager::rereqMsg() {
         } else if (request->refusals > 0 && !isMatchmaking(request->cmd)) {
             // But for a search, which is sent before what calls it off.
             suspects_.push_back(request);
+            evOnRequest(suspects_, request->cmd); // the player waits on for it, and calls nothing off before it
         } else {
             send(request);
         }
