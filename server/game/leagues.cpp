@@ -97,9 +97,9 @@ void Leagues::tell(const Player& player) {
     }
     const Value all = standing(player);
     if (!all.isTable()) {
-        // The place was given away meanwhile.
-        if (guests_.contains(uid))
-            server_.push(uid, "play.otherCancel", Value::of({{"data", Value::of({{"uid", uid}})}}));
+        // The place was given away meanwhile, or the server began anew before the cup did. Who waits for none hears
+        // nothing in it.
+        server_.push(uid, "play.otherCancel", Value::of({{"data", Value::of({{"uid", uid}})}}));
         return;
     }
     server_.push(uid, "play.full", all);
