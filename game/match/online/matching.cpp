@@ -22,6 +22,7 @@ void Matching::start(Application application) {
     args_ = application.args;
     const double fee = userInfo().getCurNumByType("chip") >= application.fee ? application.fee : 0;
     userInfo().testAddCurrency("chip", -fee);
+    const double left = userInfo().getCurNumByType("chip");
     const std::function<void(const Value&)> answered = bound([this](const Value& record) {
         isRunning_ = false;
         if (isBattle(record)) {
@@ -34,9 +35,11 @@ void Matching::start(Application application) {
         evEnded();
     });
     net<Net_club>().sendRequest(
-        [fee, answered](const Value& error, const Value& reply) {
-            if (error.truth())
+        [fee, left, answered](const Value& error, const Value& reply) {
+            if (error.truth() && userInfo().getCurNumByType("chip") == left)
                 userInfo().testAddCurrency("chip", fee);
+            else if (error.truth())
+                userInfo().refresh(); // the server has told the purse meanwhile, perhaps with the fee in it
             else
                 userInfo().updateUserInfo(reply);
             answered(error.truth() ? Value() : reply);
