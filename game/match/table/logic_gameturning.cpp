@@ -128,9 +128,17 @@ void Logic_gameTurning::hide() {
     });
 }
 
-// The ball comes out of the button that opens it, and goes back into it.
+// The ball comes out of the button that opens it, and goes back into it: from halfway, too, when the turn ends while it
+// comes.
 void Logic_gameTurning::slide(bool in) {
+    gameui::UIBase& ball = symbols_["area_tunning_pos"];
+    const Point now = ball.getPosition();
+    if (sliding_.isOver()) place_ = now;
+    sliding_.cancel();
+    ball.setPosition(place_.x, place_.y);
     const Point from = middleOf(symbols_["btn_titleBg_tunning"]), to = middleOf(symbols_["nod_tunning"]);
-    const auto move = in ? trailer::uiNodeMoveFromDistance : trailer::uiNodeMoveOutDistance;
-    move(rtAgent, symbols_["area_tunning_pos"], slideTime, from.x - to.x, from.y - to.y, {});
+    const Point button{place_.x + from.x - to.x, place_.y + from.y - to.y};
+    sliding_ = in ? trailer::uiNodeMove(rtAgent, ball, slideTime, button.x, button.y, place_.x, place_.y, {})
+                  : trailer::uiNodeMove(rtAgent, ball, slideTime, now.x, now.y, button.x, button.y,
+                                        [this, &ball] { ball.setPosition(place_.x, place_.y); });
 }

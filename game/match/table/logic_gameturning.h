@@ -50,6 +50,8 @@ class Logic_gameTurning : public GameObject {
     HoldArea area_;
     std::shared_ptr<GameAction> action_;
     ui::TouchLock lock_;
+    Handle sliding_;
+    Point place_; // of the ball between two slides
     Spin spin_, told_;
     double coefficient_ = 1;
     Area validArea_ = Area::any;
