@@ -8,15 +8,18 @@
 
 namespace {
 struct StartMode {
-    const char *name, *module;
-    const char* argument = nullptr;
+    const char *name, *module = nullptr, *argument = nullptr;
 };
-// Any other names a module: it is opened once the player's data are there, with the list "arguments".
+// Each module is opened once the player's data are there. Any other name is that of one, with the list "arguments".
 constexpr StartMode modes[] = {
-    {"normal", "firstLoading"},       {"debugMain", "main"},
-    {"debugClub", "clubReady"},       {"debugMaster", "masterKBall", "10806001"},
-    {"debugFamous", "famousReady"},   {"debugGrandReady", "firstLoading", "grandReady"},
-    {"debugTest", "famousReadyTest"}, {"debugCue", "firstLoading", "cueList"},
+    {"normal"},
+    {"debugMain", "main"},
+    {"debugClub", "clubReady"},
+    {"debugMaster", "masterKBall", "10806001"},
+    {"debugFamous", "famousReady"},
+    {"debugGrandReady", "grandReady"},
+    {"debugTest", "famousReadyTest"},
+    {"debugCue", "cueList"},
 };
 } // namespace
 
@@ -27,7 +30,10 @@ GameEntry::GameEntry() {
     const std::string& name = config().debugcfg["mode"].text("normal");
     for (const StartMode& mode : modes)
         if (name == mode.name) {
-            if (!leaveFor(mode.module, mode.argument ? Args{mode.argument} : Args{})) leaveFor("firstLoading");
+            Args all;
+            if (mode.module && GDirector().modules().has(mode.module)) all = {mode.module};
+            if (!all.empty() && mode.argument) all.push_back(mode.argument);
+            leaveFor("firstLoading", all);
             return;
         }
     Args all = {name};
