@@ -6,6 +6,10 @@
 
 using gameui::Label;
 
+namespace {
+constexpr double fingerRoom = 24; // between it and a tip
+} // namespace
+
 class Widget_gameResultRewardContainer::Row : public GameWidget {
   public:
     Row(gameui::UIBase& father, const Value& record, int amount, bool isFamous, bool isWon)
@@ -51,9 +55,9 @@ Widget_gameResultRewardContainer::Widget_gameResultRewardContainer(gameui::UIBas
 void Widget_gameResultRewardContainer::showTips(const Value& record, int amount, Point at) {
     if (tips_) tips_->remove();
     gameui::UIBase& place = get("cont_resultRewardTarget_unit_itemTips");
-    const Point here = rootNode().getNode()->screenToLocal(at);
-    place.setPosition(here.x, here.y);
     Tip tip = Tip::of(record["basicData"]["tips"]);
     tip.text = format(tip.text, {amount});
     tips_ = make<Widget_itemTips>(place, tip);
+    const Point finger = place.getNode()->localToWorld(place.getNode()->screenToLocal(at));
+    tips_->standOn({finger.x, finger.y - fingerRoom});
 }
