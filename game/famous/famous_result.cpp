@@ -46,6 +46,10 @@ Widget_famousResult::Widget_famousResult(gameui::UIBase& father, const StageScor
                                            true);
 }
 
+void Widget_famousResult::tellGoal(double points) {
+    get<gameui::Label>("txt_resultFamous_goal").setText(format("${STAGE_GOAL}", {points}));
+}
+
 // Where misses cost lives, and a box gathers the points, the card is smaller.
 void Widget_famousResult::withoutRewards() {
     get("nod_resultFamous_reduce").hide();

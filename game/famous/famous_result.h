@@ -10,6 +10,8 @@ class Widget_famousResult : public GameWidget {
     // Without a stage there are none.
     Widget_famousResult(gameui::UIBase& father, const StageScore::Points& points, const std::string& stageId,
                         const Value& reply);
+    // Whoever has lost reads what was missing: the rewards stand for the second and the third star alone.
+    void tellGoal(double points);
 
   private:
     void withoutRewards();

@@ -223,10 +223,12 @@ void Logic_famousGameNormalNew::showResult(const Value& reply, const Value& bonu
     result.setBtnIcon("exit", nullptr, isWon_ ? "continue" : "replay");
     result.startBallResult(isWon_, stagesBall);
     result.updateTotalScore(score_->total(), totalTime);
-    make<Widget_famousResult>(result.panel(), score_->points(), stageId_,
-                              Value::of({{"comboShot", reply["comboShot"]},
-                                         {"comboNum", reply["comboNum"]},
-                                         {"reward", Config_reward::getRewardList(reply["reward"])}}));
+    const auto panel = make<Widget_famousResult>(
+        result.panel(), score_->points(), stageId_,
+        Value::of({{"comboShot", reply["comboShot"]},
+                   {"comboNum", reply["comboNum"]},
+                   {"reward", Config_reward::getRewardList(reply["reward"])}}));
+    if (!isWon_) panel->tellGoal(stage_->targets.front());
     result.showCueReward("${STAGE_CUE_BONUS}", userInfo().getCurCue(), bonus);
     quiet_.reset();
 }
