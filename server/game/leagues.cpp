@@ -298,11 +298,12 @@ void Leagues::saved(bool isSaved) {
     for (const auto& one : leagues_) {
         if (!one->isFull) continue;
         if (isSaved) {
-            one->isBooked = one->isOver() && !owes(*one);
+            one->isBooked = one->tryAgainAt < 0 && one->isOver() && !owes(*one);
             continue;
         }
+        one->isBooked = false;
         one->told.clear();
-        one->tryAgainAt = server_.agent->time() + anotherTry;
+        if (one->tryAgainAt < 0) one->tryAgainAt = server_.agent->time() + anotherTry;
     }
 }
 
