@@ -227,9 +227,10 @@ void Room::passMoves() {
 }
 
 Value Room::strikeInTurn(int seat, const Value& args, Answer answer) {
-    const double wait = thinksSince_ - agent_->time();
-    if (isOver() || shooter() != seat || wait <= 0) return strike(seat, args);
+    if (isOver() || shooter() != seat) return strike(seat, args);
     callOff();
+    const double wait = thinksSince_ - agent_->time();
+    if (wait <= 0) return strike(seat, args);
     earlyAnswer_ = std::move(answer);
     early_ = agent_->after(wait, [this, seat, args] {
         const Answer waiting = std::exchange(earlyAnswer_, nullptr);
