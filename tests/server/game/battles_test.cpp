@@ -178,7 +178,8 @@ TEST_CASE("fine shots are paid for with the match, though nobody asks, and a pho
     CHECK(listed == static_cast<int>(told));
     // The last one's word comes behind the end.
     if (told < seen.size()) {
-        CHECK(tell(seen[told])["chip"].number() == world.chips(ann));
+        const double said = tell(seen[told])["chip"].number();
+        CHECK(said == world.chips(ann));
         CHECK(battle.praiseChips[static_cast<size_t>(seat)] > paid);
     }
 }
