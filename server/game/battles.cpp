@@ -53,15 +53,16 @@ Room::Seat seatOf(const Player& player) {
 
 namespace {
 
-// Counts a match that nobody has played. False when one of the two has had too many today: this one brings nothing.
-// Nobody chooses somebody to lose to where the computer plays, or where opponents are drawn.
+// Counts a match that nobody has played. False when its winner has had too many today: this one brings nothing, but
+// costs who has lost as much as any other, or giving up would be free. Nobody chooses somebody to lose to where the
+// computer plays, or where opponents are drawn.
 bool countHasty(const Battle& battle) {
     const std::array<Player*, 2> people{battle.player(0), battle.player(1)};
     if (!people[0] || !people[1] || battle.mode.isDrawn) return true;
     if (meritOf(battle, 0).hasPlayed() && meritOf(battle, 1).hasPlayed()) return true;
-    const auto count = [](const Player* player) { return player->part("hasty")["num"].whole(); };
-    if (std::max(count(people[0]), count(people[1])) >= mostHasty) return false;
-    for (const Player* player : people) player->part("hasty").set("num", count(player) + 1);
+    const Value hasty = people[static_cast<size_t>(battle.room->winner())]->part("hasty");
+    if (hasty["num"].whole() >= mostHasty) return false;
+    hasty.set("num", hasty["num"].whole() + 1);
     return true;
 }
 
@@ -74,8 +75,8 @@ bool Battle::teaches(int seat) const {
 
 Value Battle::withOutcome(const std::string& uid, const Value& message) const {
     const Value told = withTotals(*server.players.find(uid), copyOfTop(message));
-    if (!counts) told.set("isVoid", true);
     const int seat = room->seatOf(uid);
+    if (!counts && room->winner() == seat) told.set("isVoid", true);
     if (!teaches(seat)) told.set("hasNoExp", true);
     if (meritOf(*this, seat).wasAway) told.set("wasAway", true);
     return told;
@@ -309,10 +310,10 @@ std::array<Value, 2> Battles::settle(Battle& battle) {
         if (!player) continue;
         const bool isWon = room.winner() == seat;
         const Value stakes = player->part("stakes");
-        if (const int fee = stakes[id].whole(); fee > 0 && (isWon || !battle.counts))
+        if (const int fee = stakes[id].whole(); fee > 0 && isWon)
             change(*player, "chip", battle.counts ? 2 * fee - commission : fee);
         stakes.set(id, {});
-        if (!battle.counts) returnEntry(*player, id);
+        if (!battle.counts && isWon) returnEntry(*player, id);
         player->part("entries").set(id, {});
         player->part("holds").set(id, {});
         player->setPart("lastMatch", Value::of({{"id", id}, {"result", isWon ? "win" : "lose"}}));

@@ -66,9 +66,9 @@ std::array<Value, 2> settle(const Battle& battle) {
     const int winner = room.winner(), loser = 1 - winner;
     const Player* players[] = {battle.player(0), battle.player(1)};
 
-    double ante = battle.counts ? session.ante : 0, multiple = 1;
+    double ante = session.ante, multiple = 1;
     bool isCapped = false;
-    if (session.isAllIn && battle.counts) {
+    if (session.isAllIn) {
         ante = std::min(purseOf(players[0]), purseOf(players[1]));
         // The computer has brought what the place asks for.
         if (!players[0] || !players[1]) ante = std::min(ante, session.least);
@@ -79,7 +79,7 @@ std::array<Value, 2> settle(const Battle& battle) {
     }
     // A multiple is a product of decimals, and may end a crumb below the whole chip.
     const double due = std::floor(ante * multiple + 1e-6), paid = std::min(due, purseOf(players[loser]));
-    const bool isBankrupt = battle.counts && players[loser] && purseOf(players[loser]) <= due;
+    const bool isBankrupt = players[loser] && purseOf(players[loser]) <= due;
 
     std::array<Value, 2> told;
     for (int seat = 0; seat < 2; ++seat) {
@@ -87,18 +87,19 @@ std::array<Value, 2> settle(const Battle& battle) {
         const Player& player = *players[seat];
         const bool won = seat == winner;
         const Merit merit = meritOf(battle, seat);
-        const double points = merit.wasAway ? 0 : std::ceil(due * (won ? 1 : losersShare));
+        const double points = merit.wasAway || !battle.counts ? 0 : std::ceil(due * (won ? 1 : losersShare));
         const double withBonus = std::floor(points * (1 + vipBonus(player)));
-        const double moved = change(player, "chip", won ? paid : -paid);
+        const double gained = battle.counts ? paid : 0;
+        const double moved = change(player, "chip", won ? gained : -paid);
         change(player, "grandScore", withBonus);
         Boards::add(player, Boards::grandPoints, withBonus, merit.potted > 0);
-        if (won && !merit.wasAway) Boards::add(player, Boards::grandChips, paid, merit.potted > 0);
+        if (won && !merit.wasAway) Boards::add(player, Boards::grandChips, gained, merit.potted > 0);
         told[seat] =
             Value::of({{"currencyType", "chip"},
                        {"multiple", multiple},
                        {"grandScore", points},
                        {"isBankrupted", isBankrupt},
-                       {"isCurrencyMaxed", won && moved < paid},
+                       {"isCurrencyMaxed", won && moved < gained},
                        {"isMaxLimit", false},
                        {"isMaxMultiple", isCapped},
                        {"isForeQuit", room.quitter() == 1 - seat},

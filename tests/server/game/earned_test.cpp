@@ -55,7 +55,7 @@ TEST_CASE_FIXTURE(House, "what a contest may take is nobody else's until it is s
     CHECK(winner.part("tasks")["today"]["pot"].whole() == 8);
 }
 
-TEST_CASE_FIXTURE(House, "matches that nobody plays count five times a day, and then only return the fees") {
+TEST_CASE_FIXTURE(House, "matches that nobody plays bring something five times a day, and cost who loses always") {
     for (int round = 1; round <= 7; ++round) {
         CAPTURE(round);
         const bool counts = round <= 5;
@@ -63,12 +63,12 @@ TEST_CASE_FIXTURE(House, "matches that nobody plays count five times a day, and 
         const int exp = player(ann).info()["exp"].whole() + 1000 * player(ann).info()["lv"].whole();
         meet("play.apply", Value::of({{"id", 1}}));
         const Value reply = ben.replyTo("play.give_up");
-        CHECK(reply["isVoid"].truth() == !counts);
+        CHECK_FALSE(reply["isVoid"].truth());
         CHECK(reply["chip"].number() == chips(ben));
         app.run(0.5);
         CHECK(ann.result.text() == "win");
         CHECK(chips(ann) == before + (counts ? 50 : 0));
-        CHECK(chips(ben) == others - (counts ? 50 : 0));
+        CHECK(chips(ben) == others - 50);
         CHECK((player(ann).info()["exp"].whole() + 1000 * player(ann).info()["lv"].whole() > exp) == counts);
         const Value praise = Value::of({{"praise", Value::of({{"type", 5}, {"level", 3}})}});
         CHECK(ann.replyTo("play.praise", praise)["err"].truth()); // she hasn't struck once
@@ -80,11 +80,16 @@ TEST_CASE_FIXTURE(House, "matches that nobody plays count five times a day, and 
     const auto potted = [&] { return room.referee().figures(room.seatOf(ann.uid)).potted; };
     for (int second = 0; second < 1000 && potted() < 3; ++second) app.run(1);
     REQUIRE(ann.isPlaying());
-    CHECK(ben.replyTo("play.give_up")["isVoid"].truth());
+    const double fee = 50, before = chips(ann);
+    ben.replyTo("play.give_up");
+    app.run(0.5);
+    CHECK(chips(ann) == before + fee);
 
     app.setWallTime(app.wallTime() + 86400);
     meet("play.apply", Value::of({{"id", 1}}));
-    CHECK_FALSE(ben.replyTo("play.give_up")["isVoid"].truth());
+    ben.replyTo("play.give_up");
+    app.run(0.5);
+    CHECK(chips(ann) == before + 2 * fee);
 }
 
 TEST_CASE_FIXTURE(House, "a table keeps its own time, however soon phones strike again") {
