@@ -61,6 +61,7 @@ class Players {
     // Goes on with a copy of everybody beside the database: to be called each second. See Copies.
     void backUp(bool threads);
 
+    size_t kept() const { return players_.size(); } // in memory
     // Lets go of all that nobody has asked for since the time before.
     void tidy();
 

@@ -29,12 +29,22 @@ constexpr size_t mostCalled = 50;
 constexpr std::string_view outside[] = {"conn.getServiceStatus", "conn.getLoginNotice", "conn.p"};
 // Passwords that wait for their digest, which takes some 30 ms: an evening begins with many at once.
 constexpr size_t mostSlow = 300;
+// Of them from one household: whoever sends a heap of them keeps nobody else from logging in.
+constexpr int mostSlowOfHome = 100;
 // Requests of one connection that are looked at in a frame: whoever sends a heap of them holds up nobody else.
 constexpr int mostAtOnce = 50;
+// Players in memory beside those who play: a phone may look at everybody there is.
+constexpr size_t mostKept = 5000;
 // After a change that the disk had no room for.
 constexpr double singly = 60;
 // Requests of one player that are not answered yet.
 constexpr size_t mostOpen = 100;
+
+// How many wait by household, also those whose line has gone meanwhile.
+struct Slow {
+    explicit Slow(GameServer&) {}
+    std::map<std::string, int> ofHome;
+};
 
 // Takes what the value holds from what it may hold, and gives up below 0.
 void weigh(const Value& value, int& left) {
@@ -217,6 +227,7 @@ void GameServer::takeBack(bool isOneRequest) {
 
 void GameServer::sweep() {
     players.backUp(settings.threads);
+    if (players.kept() > mostKept + 2 * clients_.size()) players.tidy();
     for (const auto& one : clients_) {
         const double patience = one->lastSeqid == 0 ? firstWord : silence;
         if (app().time() - one->heardAt > patience || one->connection->unsent() > mostUnsent)
@@ -350,12 +361,17 @@ GameServer::Answer GameServer::later() {
 // One at a time for each connection: a heap of guesses costs whoever sends it.
 Value GameServer::slowly(Request& request, std::function<std::string()> work, Result then) {
     if (!worker_) return then(request, work());
-    if (request.client.busy || worker_->waiting() >= mostSlow) return failed(errors::tooMuch);
+    const std::string home = request.client.peer;
+    std::map<std::string, int>& slow = keep<Slow>().ofHome;
+    if (request.client.busy || slow[home] >= mostSlowOfHome || worker_->waiting() >= mostSlow)
+        return failed(errors::tooMuch);
     request.client.busy = true;
+    ++slow[home];
     const auto result = std::make_shared<std::string>();
     worker_->add([result, work = std::move(work)] { *result = work(); },
                  [this, result, then = std::move(then), args = request.args, answer = later(),
-                  connection = request.client.connection] {
+                  connection = request.client.connection, home, &slow] {
+                     if (--slow[home] <= 0) slow.erase(home);
                      Client* client = clientOf(*connection);
                      if (!client) return;
                      client->busy = false;
