@@ -1,5 +1,6 @@
 #include "game/general/result_reward.h"
 
+#include "engine/view/textkeys.h"
 #include "game/frame/pictures.h"
 
 Widget_resultReward::Widget_resultReward(gameui::UIBase& father, const Value& record,
@@ -7,5 +8,5 @@ Widget_resultReward::Widget_resultReward(gameui::UIBase& father, const Value& re
     : GameWidget("slt_" + layout, father) {
     const Value &pictures = record["textureData"], &got = record["serverData"];
     showPictures(get("cont_" + layout + "_icon"), {&pictures["iconBg"], &pictures["icon"]});
-    get<gameui::Label>("fnt_" + layout + "_num").setText(got["num"].whole());
+    get<gameui::Label>("fnt_" + layout + "_num").setText(format("%'d", {got["num"].number()}));
 }

@@ -25,7 +25,7 @@ class Widget_grandShopExchangeList : public GameWidget {
         : GameWidget("slt_grandShop", father) {
         const Value& pictures = goods["textureData"];
         get<Label>("txt_grandShop_name").setText(goods["basicData"]["name"].text());
-        get<Label>("fnt_grandShop_price").setText(goods["basicData"]["price"][2].whole());
+        get<Label>("fnt_grandShop_price").setText(format("%'d", {goods["basicData"]["price"][2].number()}));
         showPictures(get("cont_grandShop_img"), {&pictures["iconBg"], &pictures["icon"]});
         listen({{"btn_grandShop_evTapped", [this] { evExchange(); }}});
     }

@@ -1,5 +1,6 @@
 #include "game/match/results/result_rewards.h"
 
+#include "engine/view/textkeys.h"
 #include "game/frame/functions.h"
 #include "game/frame/pictures.h"
 
@@ -23,13 +24,13 @@ Widget_cueReward::Widget_cueReward(gameui::UIBase& father, const std::string& ty
     showPicture(icon,
                 pictureFile("icon_reward", isPlain ? "icon_" + type + "_01.png" : "icon_reward_piece.png"));
     if (!isPlain) icon.setScale(icon.getScale().x * pieceScale);
-    get<Label>("fnt_rewardResult_num").setText(amount);
+    get<Label>("fnt_rewardResult_num").setText(format("%'d", {amount}));
 }
 
 Widget_cueReward::Widget_cueReward(gameui::UIBase& father, const Value& record, int amount)
     : GameWidget("slt_rewardResult", father) {
     showPicture(get("cont_rewardResult_icon"), record["textureData"]["icon"]);
-    get<Label>("fnt_rewardResult_num").setText(amount);
+    get<Label>("fnt_rewardResult_num").setText(format("%'d", {amount}));
 }
 
 void Action_cueReward::initBaseInfo(const char* title, const std::string& cueId) {
