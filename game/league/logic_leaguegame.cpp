@@ -79,18 +79,27 @@ void Logic_leagueGame::seated(Scene_game& scene, Logic_battleGame& battle) {
         });
     };
     Logic_poolEight& table = *battle.poolLogic;
-    on(table.evTurn, [this](int player, bool) { setClocks(net<Net_league>().clocks(), player); });
+    on(table.evTurn, [this, &table](int, bool) { takeClocks(table); });
     on(table.evReline, [this, &table](const Value& reply) {
-        if (!table.isOver() && !reply["isStartDue"].truth()) setClocks(reply["clocks"], table.getPlayer());
+        if (!table.isOver() && !reply["isStartDue"].truth()) takeClocks(table);
     });
     on(table.evHitBegin, [this](const pool::Hit&) { stopClocks(); });
 }
 
-void Logic_leagueGame::setClocks(const Value& left, int player) {
+// The message may have been long on its way. Balls that still rolled then have cost nobody anything: until they rest,
+// there is more time left than a turn has.
+void Logic_leagueGame::takeClocks(const Logic_poolEight& table) {
+    const double turn = BattleRules().turnTime;
+    const Value& told = table.turnTold();
+    const double then = std::min(turn, told["playingTime"].number(turn));
+    setClocks(told["clocks"], table.getPlayer(), then - std::min(then, table.timeLeft().value_or(then)));
+}
+
+void Logic_leagueGame::setClocks(const Value& left, int player, double since) {
     stopClocks();
     for (int one = 0; one < 2; ++one) {
         LeagueClock& clock = *clocks_[static_cast<size_t>(one)];
-        if (left[one + 1].isNumber()) clock.set(left[one + 1].number() / 1000);
+        if (left[one + 1].isNumber()) clock.set(left[one + 1].number() / 1000 - (one == player ? since : 0));
         clock.appear();
     }
     clocks_[static_cast<size_t>(player)]->start();

@@ -32,8 +32,11 @@ class Logic_leagueGame : public Logic_pvpGame {
     void decided(bool isWon) override;
     void showButtons(Scene_game& scene) override;
 
-    // Milliseconds as the server tells them, the own ones first; whose clock runs then, 0 the own one.
-    void setClocks(const Value& left, int player);
+    // By what has told the turn.
+    void takeClocks(const Logic_poolEight& table);
+    // Milliseconds as the server told them, the own ones first; whose clock runs, 0 the own one, and for how many seconds
+    // it has since.
+    void setClocks(const Value& left, int player, double since = 0);
     void stopClocks();
     void outOfTime();
     void countDown(Scene_game& scene, int seconds);

@@ -66,8 +66,6 @@ Net_league::Net_league() {
         match_ = message["data"];
         evEnterGame();
     });
-    for (const char* turn : {"play.playing", "play.looking"})
-        onPush(turn, [this](const Value& message) { clocks_ = message["clocks"]; });
 }
 
 void Net_league::forget() {

@@ -55,9 +55,6 @@ class Net_league : public GameNet {
     Event<const Value&> evInfoChange; // entries that have changed
     Event<> evReward;                 // the league is over for the player, and what it brought is booked
 
-    // Milliseconds that are left to the player and the opponent, by the last push that told them.
-    const Value& clocks() const { return clocks_; }
-
   private:
     void forget();
     void enterAll(const Value& entries, const std::string& league);
@@ -66,7 +63,7 @@ class Net_league : public GameNet {
 
     std::map<int, Players> playerList_ = {{8, {}}, {4, {}}, {2, {}}};
     Value rewardInfo_ = Value::of();
-    Value match_, clocks_;
+    Value match_;
     std::string league_; // that the lists are of, as the server names it
     std::string taken_;  // the match that the bracket has taken last
     std::string booked_; // the league whose reward is the player's

@@ -1,5 +1,6 @@
 // What players send during a match of any mode. Nothing of it is kept: a stroke that comes twice is refused by the
 // room, not remembered.
+#include "server/game/clock.h"
 #include "server/game/leagues.h"
 #include "server/game/rewards.h"
 #include "server/game/rooms.h"
@@ -33,6 +34,13 @@ Value strike(Request& request) {
     if (!battle) return failed(errors::over);
     const int seat = battle->room->seatOf(request.player->uid);
     return battle->room->strikeInTurn(seat, request.args, request.server.later());
+}
+
+// It may be long on its way, and tells what time is left.
+Value rejoin(Request& request) {
+    const Value table = act<&Room::rejoin>(request);
+    table.set("toldAt", serverNow());
+    return table;
 }
 
 // The answer tells at once what it has cost.
@@ -98,7 +106,7 @@ Feature featureOf_play() {
                 {"play.free_ball", act<&Room::placeBall>, Command::asks},
                 {"play.talk", act<&Room::talk>, Command::asks},
                 {"play.give_up", giveUp, Command::asks},
-                {"play.reline", act<&Room::rejoin>, Command::asks},
+                {"play.reline", rejoin, Command::asks},
                 {"play.cancel", cancel, Command::asks},
                 {"play.getIsGamingStatus", getIsGamingStatus, Command::asks},
                 {"play.getGamePvpCount", getGamePvpCount, Command::asks},

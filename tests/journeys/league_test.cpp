@@ -1,6 +1,7 @@
 // The league by touches: from the lobby to the eight places, through the bracket and its matches, to the cup.
 #include "game/frame/by_key.h"
 #include "game/session/user_info.h"
+#include "server/game/clock.h"
 #include "server/game/leagues.h"
 #include "tests/journeys/events.h"
 #include "tests/journeys/journey.h"
@@ -354,6 +355,15 @@ TEST_CASE("a chess clock that is behind the server's goes on by that one when it
     const std::string uid = userInfo().getUid();
     const Value turn = player.room()->rejoin(player.room()->seatOf(uid));
     turn.set("detail", "turn");
+    const Value late = turn.clone(); // it has lain on a line that stood still
+    late.set("playingTime", 39);
+    late.set("restRoundTime", 39); // the balls rolled for four of them
+    late.set("clocks", Value::list({100000, 61500}));
+    late.set("toldAt", serverNow() - 14000);
+    player.server->push(uid, "play.playing", late);
+    player.wait(0.5);
+    CHECK(player.textOf("fnt_titlePlayer_league_time") == "01:30");
+    CHECK(player.textOf("fnt_titleEnemy_league_time") == "01:02");
     turn.set("clocks", Value::list({4000, 61500}));
     player.server->push(uid, "play.playing", turn);
     player.wait(1.5);

@@ -189,15 +189,13 @@ void Logic_battleGame::showFouls() {
     if (titles.enemyFoul) titles.enemyFoul->setInfo(poolLogic->getPlayerInfo(1)["foulCount"].whole());
 }
 
-// The server tells the time that is left by one name or the other.
 void Logic_battleGame::rejoined(const Value& reply) {
     inBagBalls_.clear();
     for (int ball = 1; ball < pool::BALLS; ++ball)
         if (reply["mapFlag"].whole() >> ball & 1) inBagBalls_.push_back(ball);
     if (poolLogic->getColor(0) != pool::Group::open)
         showGroups(poolLogic->getColor(0), poolLogic->getColor(1));
-    const Value& left = reply["restRoundTime"].isNothing() ? reply["playingTime"] : reply["restRoundTime"];
-    if (left.isNumber() && !reply["isStartDue"].truth())
-        turn(poolLogic->getPlayer(), poolLogic->isOpenBall(), left.number());
+    if (const auto left = poolLogic->timeLeft(); left && !reply["isStartDue"].truth())
+        turn(poolLogic->getPlayer(), poolLogic->isOpenBall(), *left);
     if (rules_.isContest) scene_.titleBgWidget->enemyInfo->setAIAuto(reply["isEnemyAI"].truth());
 }

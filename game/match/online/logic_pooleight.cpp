@@ -204,12 +204,18 @@ std::vector<Logic_poolEight::Combo> Logic_poolEight::combosOf(int player) const 
 
 void Logic_poolEight::setTurn(bool isOpen, const Value& message, double waited) {
     takeFouls(message);
-    const Value& left = message["playingTime"];
+    takeTime(message, waited);
+    evTurn(player_, isOpen);
+}
+
+// The server tells the time that is left by one name or the other.
+void Logic_poolEight::takeTime(const Value& message, double waited) {
+    turnTold_ = message;
+    const Value& left = message[message["restRoundTime"].isNothing() ? "playingTime" : "restRoundTime"];
     // It may have lain on a line that stood still, or at a phone that was put away.
     const double told = message["toldAt"].number() / 1000;
     if (told > 0) waited = std::max(waited, serverTime() - told);
     timeLeft_ = left.isNumber() ? std::optional(std::max(0.0, left.number() - waited)) : std::nullopt;
-    evTurn(player_, isOpen);
 }
 
 // A stroke that has been let loose still counts. The next turn gives the controls back.
@@ -326,6 +332,7 @@ void Logic_poolEight::lay(const Value& reply) {
     poolEightFSM_->setBallMoving(Hold::shot, false);
     poolEightFSM_->setBallMoving(Hold::rejoin, false);
     setAIAutoTurn(false);
+    takeTime(reply);
     if (isRemoved()) return;
     evReline(reply);
     if (!isRemoved() && std::exchange(isBackDue_, false)) setTips("401002");

@@ -45,6 +45,8 @@ class Logic_poolEight : public Logic_pool {
     int getPlayer() const { return player_; }
     // Seconds that the server gives the turn that has just begun; nothing: all of them.
     std::optional<double> timeLeft() const { return timeLeft_; }
+    // What told it, which may have been long on its way.
+    const Value& turnTold() const { return turnTold_; }
     // The own clock has run out: the server's word is on its way.
     void timeOver();
     pool::Group getColor() const { return colors_[static_cast<size_t>(player_)]; }
@@ -109,6 +111,7 @@ class Logic_poolEight : public Logic_pool {
     void relaid(const Value& error, const Value& reply);
     void lay(const Value& reply);
     void takeFouls(const Value& message);
+    void takeTime(const Value& message, double waited = 0);
 
     const Value netData_;
     const std::shared_ptr<FSM_poolEight> poolEightFSM_;
@@ -116,7 +119,7 @@ class Logic_poolEight : public Logic_pool {
     int player_;
     std::array<pool::Group, 2> colors_{};
     std::array<Value, 2> playersInfo_;
-    Value verdict_;
+    Value verdict_, turnTold_;
     std::optional<double> timeLeft_;
     Stream aims_, spins_;
     Handle pushes_, takeover_, again_;
