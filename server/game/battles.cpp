@@ -76,7 +76,7 @@ bool Battle::teaches(int seat) const {
 Value Battle::withOutcome(const std::string& uid, const Value& message) const {
     const Value told = withTotals(*server.players.find(uid), copyOfTop(message));
     const int seat = room->seatOf(uid);
-    if (!counts && room->winner() == seat) told.set("isVoid", true);
+    if (!countsFor(seat)) told.set("isVoid", true);
     if (!teaches(seat)) told.set("hasNoExp", true);
     if (meritOf(*this, seat).wasAway) told.set("wasAway", true);
     return told;
@@ -317,7 +317,7 @@ std::array<Value, 2> Battles::settle(Battle& battle) {
         player->part("entries").set(id, {});
         player->part("holds").set(id, {});
         player->setPart("lastMatch", Value::of({{"id", id}, {"result", isWon ? "win" : "lose"}}));
-        if (!battle.counts) continue;
+        if (!battle.countsFor(seat)) continue;
         Form form = formOf(*player);
         form.learn(room.plan().seats[1 - seat].strength, isWon);
         player->part("form").set("strength", form.strength);
@@ -327,9 +327,10 @@ std::array<Value, 2> Battles::settle(Battle& battle) {
     }
     std::array<Value, 2> told;
     if (battle.mode.settle) told = battle.mode.settle(battle);
-    for (int seat = 0; seat < 2 && battle.counts; ++seat)
+    for (int seat = 0; seat < 2; ++seat)
         for (const Feature& feature : allFeatures())
-            if (const Player* player = feature.settled ? battle.player(seat) : nullptr)
+            if (const Player* player =
+                    feature.settled && battle.countsFor(seat) ? battle.player(seat) : nullptr)
                 feature.settled({battle, *player, seat, room.winner() == seat});
     // Who has turned to another match hears no more of this one, but for what it has brought.
     for (int seat = 0; seat < 2; ++seat)

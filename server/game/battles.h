@@ -66,6 +66,8 @@ struct Battle {
 
     // None for the computer.
     Player* player(int seat) const { return server.players.find(room->plan().seats[seat].uid); }
+    // Whoever has lost one has still lost it, with all that follows.
+    bool countsFor(int seat) const { return counts || room->winner() != seat; }
     // Whether the match brings that player experience.
     bool teaches(int seat) const;
     // The message to a player whose match is over, with what the player has now.
@@ -74,7 +76,7 @@ struct Battle {
 
 // A match that is over, as one of its players sees it. A feature that takes something from matches, of whatever mode,
 // names a function for it beside its commands, and nothing else knows of it.
-// One that doesn't count is left out.
+// Whoever has won one that doesn't count is left out.
 //
 //     void settled(const Settlement& match) {
 //         if (match.isOf("league") && match.isWon) give(match.player, {"chip", "", "", 100, true});

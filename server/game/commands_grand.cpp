@@ -87,7 +87,9 @@ std::array<Value, 2> settle(const Battle& battle) {
         const Player& player = *players[seat];
         const bool won = seat == winner;
         const Merit merit = meritOf(battle, seat);
-        const double points = merit.wasAway || !battle.counts ? 0 : std::ceil(due * (won ? 1 : losersShare));
+        // Nobody climbs a board by giving up.
+        const bool isEarned = battle.countsFor(seat) && merit.learns();
+        const double points = isEarned ? std::ceil(due * (won ? 1 : losersShare)) : 0;
         const double withBonus = std::floor(points * (1 + vipBonus(player)));
         const double gained = battle.counts ? paid : 0;
         const double moved = change(player, "chip", won ? gained : -paid);

@@ -148,10 +148,10 @@ void dress(const Value& card, const Player& player) {
 std::array<Value, 2> settle(const Battle& battle) {
     for (int seat = 0; seat < 2; ++seat) {
         const Player* player = battle.player(seat);
-        const bool isWon = battle.room->winner() == seat;
-        if (!player || (isWon && !battle.counts)) continue;
+        if (!player || !battle.countsFor(seat)) continue;
         const Value ladder = player->part(ownPart);
         turnSeason(ladder);
+        const bool isWon = battle.room->winner() == seat;
         LadderPlace place = LadderPlace::of(ladder);
         if (!isWon || !meritOf(battle, seat).wasAway) place.play(isWon);
         place.write(ladder);

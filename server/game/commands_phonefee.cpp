@@ -172,7 +172,8 @@ std::array<Value, 2> settle(const Battle& battle) {
         const Player* player = battle.player(seat);
         if (!player) continue;
         const Merit merit = meritOf(battle, seat);
-        const Value result = battle.counts && !merit.wasAway
+        // Nobody climbs a board by giving up.
+        const Value result = battle.countsFor(seat) && merit.learns()
                                  ? outcome(rules.worths, figures[seat], figures[1 - seat], vipBonus(*player))
                                  : Value::of();
         for (const BoardRow& row : boards())

@@ -68,10 +68,10 @@ void settled(const Settlement& match) {
 }
 
 Value payFor(Request& request, Battle* battle) {
-    if (!battle || !battle->room->isOver() || !battle->counts) return failed(nothingDue);
-    const std::vector<double> worths = worthsOf(battle->stake);
-    if (worths.empty()) return failed(nothingDue);
+    if (!battle || !battle->room->isOver()) return failed(nothingDue);
     const int seat = battle->room->seatOf(request.player->uid);
+    const std::vector<double> worths = worthsOf(battle->stake);
+    if (worths.empty() || !battle->countsFor(seat)) return failed(nothingDue);
     payDue(*request.player, *battle, seat);
     // The other one's last shot may not have been told yet, but this phone has seen it.
     const std::vector<Praise>& seen = battle->room->referee().figures(1 - seat).praises;
@@ -108,7 +108,7 @@ Value praise(Request& request) {
         clubTasks::count(*request.player, room, "praise");
         clubTasks::count(*request.player, room, kinds[kind]);
     }
-    const bool isDue = battle->room->isOver() && battle->counts;
+    const bool isDue = battle->room->isOver() && battle->countsFor(seat);
     return isDue && payDue(*request.player, *battle, seat) > 0 ? withTotals(*request.player, done()) : done();
 }
 

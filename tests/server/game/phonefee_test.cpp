@@ -124,8 +124,9 @@ TEST_CASE_FIXTURE(PhoneBooth, "whoever wins gets more points than the loser, als
     const auto lead = [&] {
         return room->referee().figures(seat).ownBalls - room->referee().figures(1 - seat).ownBalls;
     };
-    for (int second = 0; second < 3000 && lead() < 1 && !room->isOver(); ++second) app.run(1);
-    REQUIRE(lead() >= 1);
+    const auto hasPlayed = [&] { return lead() >= 1 && room->ownStrokes(seat) >= Merit::fewStrokes; };
+    for (int second = 0; second < 3000 && !hasPlayed() && !room->isOver(); ++second) app.run(1);
+    REQUIRE(hasPlayed());
     ann.ask("play.give_up");
     app.run(20);
     const auto points = [](const BarePhone& phone) {
@@ -151,9 +152,10 @@ TEST_CASE_FIXTURE(PhoneBooth, "accounts that only sit there win nothing for the 
         REQUIRE(own[i]->match["enemy"]["uid"].text() == own[i + 1]->uid);
         own[i + 1]->replyTo("play.give_up");
     }
-    // All are on the board.
+    // Who has won is on the board; who has given up at once has no points.
     const std::string points = std::string(booth) + "settle1";
-    for (const auto& one : own) CHECK(player(*one).part("boards")[points].number() > 0);
+    for (size_t i = 0; i < own.size(); ++i)
+        CHECK((player(*own[i]).part("boards")[points].number() > 0) == (i % 2 == 0));
     app.setWallTime(midnight + 14.5 * anHour);
     app.run(130);
     for (const auto& one : own) CHECK(player(*one).part("mails").size() == letters);
