@@ -133,6 +133,9 @@ Value applyFriend(Request& request) {
     if (holds(*request.player, "friends", other->uid)) return failed(friendsAlready);
     if (holds(*other, "applies", request.player->uid))
         return withData(Value::of()); // who knows of it already
+    // Accounts are quickly made: many of one home would drown another's line, and push all others off the list.
+    if (!request.server.keep<Pace>().allows("friend " + other->uid + " " + request.client.peer, 10, 10))
+        return failed(errors::tooMuch);
     enter(*other, "applies", request.player->uid);
     forgetOldApplies(*other);
     request.server.push(other->uid, "friend.pushApplyFriend", withData(cardOf(*request.player)));
