@@ -2,6 +2,7 @@
 #include "engine/core/app.h"
 #include "engine/core/utf8.h"
 #include "game/rules/portrait.h"
+#include "server/game/guesses.h"
 #include "server/game/keys.h"
 #include "server/game/pace.h"
 #include "server/game/tally.h"
@@ -64,12 +65,17 @@ Value relogin(Request& request) {
 Value loginUserPass(Request& request) {
     const Player* player = request.server.players.named("account", request.args["userName"].text());
     if (!player) return refusal(request);
+    // From elsewhere its owner comes in all the same.
+    const std::string guess = "password " + player->uid + "@" + request.client.peer;
+    if (!request.server.keep<Guesses>().mayTry(guess)) return failed(errors::tooMuch);
     return request.server.slowly(
         request,
         [sealed = player->part("keys")["password"].text(), password = request.args["password"].text()] {
             return keys::opens(sealed, password) ? "opens" : "";
         },
-        [uid = player->uid](Request& asked, const std::string& opens) {
+        [uid = player->uid, guess](Request& asked, const std::string& opens) {
+            Guesses& guesses = asked.server.keep<Guesses>();
+            opens.empty() ? guesses.wasWrong(guess) : guesses.wasRight(guess);
             const Player* owner = asked.server.players.find(uid);
             return owner && !opens.empty() ? letIn(asked, *owner) : refusal(asked);
         });

@@ -1,4 +1,4 @@
-// Slows down who guesses at what only some know: gift codes, the numbers of friends' rooms.
+// Slows down who guesses at what only some know: gift codes, the numbers of friends' rooms, passwords.
 #pragma once
 
 #include "engine/core/app.h"
@@ -23,6 +23,10 @@ class Guesses {
         add(kind + request.player->uid, secondsOfPlayer);
         add(kind + "@" + request.client.peer, secondsOfAddress);
     }
+    // The same for who isn't in yet: `who` names what is guessed at, and from where.
+    bool mayTry(const std::string& who) const { return left(who) < mostOfPlayer; }
+    void wasWrong(const std::string& who) { add(who, secondsOfPlayer); }
+    void wasRight(const std::string& who) { wrong_.erase(who); }
 
   private:
     // So many wrong ones are free; after them one in so many seconds.
