@@ -73,7 +73,9 @@ const char* endTipOf(Reason ending, bool isWon) {
 } // namespace
 
 void Room::tell(int seat, const char* cmd, const Value& message) {
-    passMoves(); // which came before
+    // Which came before. What the other one hears doesn't hurry them.
+    if (std::any_of(moves_.begin(), moves_.end(), [&](const Move& one) { return one.watcher == seat; }))
+        passMoves();
     if (!plan_.seats[seat].uid.empty()) hall_.tell(plan_.seats[seat].uid, cmd, message);
 }
 
