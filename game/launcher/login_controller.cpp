@@ -175,13 +175,16 @@ void Login_new::startGame() {
     }
     if (type == "GUEST") {
         connectTips_.responseWait();
-        return NetLogin::login(bound([this](const Value& error, const Value& reply) {
+        return NetLogin::login(bound([this, key = record["token"]](const Value& error, const Value& reply) {
             if (error.truth()) return notIn(error);
             // Sent back at the next start, so that the same guest comes in again.
             const Value guest = reply.clone();
             guest.set("loginType", "GUEST");
             connectTips_.connectEnd();
-            keep(guest, [this, reply] { handOver(reply); });
+            if (key.isNothing() || key != guest["token"])
+                return keep(guest, [this, reply] { handOver(reply); });
+            cache::saveData("loginInfo", guest); // without room the old one leads to the same player
+            handOver(reply);
         }));
     }
     NetLogin::sdkLogin(record, bound([this, record, type](const Value& error, const Value& reply) {
