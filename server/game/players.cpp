@@ -99,6 +99,9 @@ Players::Players(const std::string& file)
     if (auto last = db_.run("SELECT max(record) FROM rows"); last.step())
         lastUid_ = std::max(lastUid_, last.number(0));
     if (error_.empty()) error_ = db_.error();
+    // An empty file that was made just now, on a full disk, would keep the next start from beginning.
+    if (std::error_code none; !error_.empty() && std::filesystem::file_size(files::path(file), none) == 0)
+        std::filesystem::remove(files::path(file), none);
 }
 
 // Done once: from then on there are rows.
