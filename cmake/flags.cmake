@@ -22,7 +22,7 @@ if(QUORVEL_TOGETHER)
 endif()
 if(QUORVEL_SANITIZE)
     set(sanitizers -fsanitize=address,undefined -fno-sanitize-recover=undefined)
-    add_compile_options(${sanitizers} -fno-omit-frame-pointer -fsanitize=fuzzer-no-link)
+    add_compile_options(${sanitizers} -fno-omit-frame-pointer)
     add_link_options(${sanitizers})
     # The standard library of phones' toolkits; the other presets use the desktop's.
     add_compile_options(-stdlib=libc++)

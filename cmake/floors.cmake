@@ -15,15 +15,30 @@
 # tests/engine/core/*.cpp become the test "engine/core" (doctest), linked to that library. Of these, files named
 # fuzz_*.cpp are fuzzers: programs of their own in the sanitized build, run for some seconds each.
 
-add_library(precompiled STATIC ${CMAKE_SOURCE_DIR}/cmake/precompiled.cpp)
 set(headers <algorithm> <array> <cmath> <cstdint> <cstring> <deque> <functional> <map> <memory> <optional> <string>
             <string_view> <unordered_map> <utility> <variant> <vector>)
-target_precompile_headers(precompiled PRIVATE ${headers})
 
-# Clang writes paths of its folder into the precompiled headers, so no two are alike. This sum, of all that they are
-# made of, stands for them in the compiler cache.
-string(SHA256 sum "${headers} ${CMAKE_CXX_COMPILER_VERSION} ${CMAKE_CXX_FLAGS} ${QUORVEL_SANITIZE}")
-file(WRITE ${CMAKE_BINARY_DIR}/CMakeFiles/precompiled.dir/cmake_pch.hxx.pch.sum ${sum})
+# Standard headers, precompiled once for all targets that are compiled alike.
+function(precompiled_headers carrier)
+    add_library(${carrier} STATIC ${CMAKE_SOURCE_DIR}/cmake/precompiled.cpp)
+    target_compile_options(${carrier} PRIVATE ${ARGN})
+    target_precompile_headers(${carrier} PRIVATE ${headers})
+
+    # Clang writes paths of its folder into the precompiled headers, so no two are alike. This sum, of all that they are
+    # made of, stands for them in the compiler cache.
+    string(SHA256 sum "${headers} ${CMAKE_CXX_COMPILER_VERSION} ${CMAKE_CXX_FLAGS} ${QUORVEL_SANITIZE}${ARGN}")
+    file(WRITE ${CMAKE_BINARY_DIR}/CMakeFiles/${carrier}.dir/cmake_pch.hxx.pch.sum ${sum})
+endfunction()
+
+precompiled_headers(precompiled)
+
+# What leads fuzzers through the code costs compilers and tests time, so only the floors that fuzzers try are built with
+# it.
+set(fuzzed "^(engine|framework|pool)(/|$)")
+if(QUORVEL_SANITIZE)
+    set(for_fuzzers -fsanitize=fuzzer-no-link)
+    precompiled_headers(precompiled_fuzzed ${for_fuzzers})
+endif()
 
 # Gives files that include so many of the sources each, where QUORVEL_TOGETHER says how many. Unlike CMake's own
 # way, they name no absolute path.
@@ -103,7 +118,12 @@ function(floor folder)
         together(${target} "${sources}" sources)
     endif()
     add_library(${target} STATIC ${sources})
-    target_precompile_headers(${target} REUSE_FROM precompiled)
+    if(QUORVEL_SANITIZE AND folder MATCHES ${fuzzed})
+        target_compile_options(${target} PRIVATE ${for_fuzzers})
+        target_precompile_headers(${target} REUSE_FROM precompiled_fuzzed)
+    else()
+        target_precompile_headers(${target} REUSE_FROM precompiled)
+    endif()
     set_target_properties(${target} PROPERTIES LINKER_LANGUAGE CXX)
 
     show_headers(${folder} ${target} PUBLIC)
@@ -190,7 +210,11 @@ function(tests_of folder)
     if(QUORVEL_SANITIZE)
         foreach(fuzzer IN LISTS fuzzers)
             get_filename_component(name ${fuzzer} NAME_WE)
+            if(NOT folder MATCHES ${fuzzed})
+                message(FATAL_ERROR "${fuzzer} would be blind: \"fuzzed\" in cmake/floors.cmake doesn't name its floor")
+            endif()
             add_executable(${target}_${name} ${fuzzer})
+            target_compile_options(${target}_${name} PRIVATE ${for_fuzzers})
             link_all(${target}_${name} PRIVATE ${links} test_headers)
             target_link_options(${target}_${name} PRIVATE -fsanitize=fuzzer)
             target_link_libraries(${target}_${name} PRIVATE -l:libstdc++.so.6) # which the fuzzing library was built with
