@@ -206,6 +206,16 @@ TEST_CASE("the spin is where the finger touches the large ball") {
         CHECK(touched(5, -50).y < 0);
         CHECK(spin.getValidArea() == Logic_gameTurning::Area::any);
     }
+    SUBCASE("closed while it comes, it comes to the same place the next time") {
+        for (const double halfway : {0.05, 0.2, 0.35}) {
+            CAPTURE(halfway);
+            spin.hide(), player.wait(1), spin.show();
+            player.watch(halfway);
+            spin.hide(), player.wait(1.5);
+            const Point now = open();
+            CHECK(std::hypot(now.x - middle.x, now.y - middle.y) < 0.01);
+        }
+    }
     SUBCASE("a panel that goes while it opens leaves nothing locked") {
         spin.hide(), player.wait(1), spin.show();
         player.scene->remove();

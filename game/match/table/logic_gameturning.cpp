@@ -109,36 +109,45 @@ void Logic_gameTurning::show() {
     gameui::UIBase& strip = symbols_["nod_tunning_2"];
     strip.setVisible(validArea_ == Area::top || validArea_ == Area::bottom);
     strip.setRotation(validArea_ == Area::bottom ? std::numbers::pi : 0);
-    symbols_["area_tunning"].show();
-    lock_ = ui::filter({symbols_["btn_masterVideo_exit"].uiNode().weak_from_this()});
-    slide(true);
-    action_->playAction("tunning_open_1",
-                        [this] { action_->playAction("tunning_open_2", [this] { lock_.cancel(); }); });
+    follow();
 }
 
 void Logic_gameTurning::hide() {
-    if (!std::exchange(isOpen_, false)) return;
-    lock_ = ui::filter({symbols_["btn_masterVideo_exit"].uiNode().weak_from_this()});
-    action_->playAction("tunning_close_1", [this] {
-        slide(false);
-        action_->playAction("tunning_close_2", [this] {
-            symbols_["area_tunning"].hide();
-            lock_.cancel();
-        });
-    });
+    isOpen_ = false;
+    follow();
 }
 
-// The ball comes out of the button that opens it, and goes back into it: from halfway, too, when the turn ends while it
-// comes.
-void Logic_gameTurning::slide(bool in) {
-    gameui::UIBase& ball = symbols_["area_tunning_pos"];
-    const Point now = ball.getPosition();
-    if (sliding_.isOver()) place_ = now;
-    sliding_.cancel();
-    ball.setPosition(place_.x, place_.y);
+// A turn may end while the ball still comes. It goes once it is there: from halfway it would leap, and never find back to
+// its place.
+void Logic_gameTurning::follow() {
+    if (isMoving_ || isSeen_ == isOpen_) return;
+    isMoving_ = true;
+    isSeen_ = isOpen_;
+    lock_ = ui::filter({symbols_["btn_masterVideo_exit"].uiNode().weak_from_this()});
+    const auto moved = [this] {
+        isMoving_ = false;
+        lock_.cancel();
+        follow();
+    };
+    if (isSeen_) {
+        symbols_["area_tunning"].show();
+        slide(true);
+        action_->playAction("tunning_open_1",
+                            [this, moved] { action_->playAction("tunning_open_2", moved); });
+    } else {
+        action_->playAction("tunning_close_1", [this, moved] {
+            action_->playAction("tunning_close_2");
+            slide(false, [this, moved] {
+                symbols_["area_tunning"].hide();
+                moved();
+            });
+        });
+    }
+}
+
+// The ball comes out of the button that opens it, and goes back into it.
+void Logic_gameTurning::slide(bool in, std::function<void()> done) {
     const Point from = middleOf(symbols_["btn_titleBg_tunning"]), to = middleOf(symbols_["nod_tunning"]);
-    const Point button{place_.x + from.x - to.x, place_.y + from.y - to.y};
-    sliding_ = in ? trailer::uiNodeMove(rtAgent, ball, slideTime, button.x, button.y, place_.x, place_.y, {})
-                  : trailer::uiNodeMove(rtAgent, ball, slideTime, now.x, now.y, button.x, button.y,
-                                        [this, &ball] { ball.setPosition(place_.x, place_.y); });
+    const auto move = in ? trailer::uiNodeMoveFromDistance : trailer::uiNodeMoveOutDistance;
+    move(rtAgent, symbols_["area_tunning_pos"], slideTime, from.x - to.x, from.y - to.y, std::move(done));
 }

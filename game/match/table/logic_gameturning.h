@@ -6,6 +6,7 @@
 #include "game/match/table/hold_area.h"
 #include "game/match/table/shot.h"
 
+#include <functional>
 #include <memory>
 
 class GameAction;
@@ -44,14 +45,13 @@ class Logic_gameTurning : public GameObject {
     void up();
     Point onDisc(Point at) const;
     Spin spinAt(Point onDisc) const;
-    void slide(bool in);
+    void follow();
+    void slide(bool in, std::function<void()> done = nullptr);
 
     const gameui::Symbols& symbols_;
     HoldArea area_;
     std::shared_ptr<GameAction> action_;
     ui::TouchLock lock_;
-    Handle sliding_;
-    Point place_; // of the ball between two slides
     Spin spin_, told_;
     double coefficient_ = 1;
     Area validArea_ = Area::any;
@@ -59,4 +59,5 @@ class Logic_gameTurning : public GameObject {
     Point grab_;            // from there to the finger, for one that began beside the disc
     bool isBeside_ = false; // it did
     bool isCanTurning_ = false, isOpen_ = false;
+    bool isSeen_ = false, isMoving_ = false; // the ball, which follows
 };
