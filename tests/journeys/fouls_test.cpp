@@ -1,5 +1,6 @@
 // A match of fouls: the cue ball goes from hand to hand, and is drawn on displays of any rate.
 #include "server/game/battles.h"
+#include "server/game/clock.h"
 #include "tests/journeys/striker.h"
 #include "tests/server/game/bare_phone.h"
 
@@ -18,7 +19,7 @@ struct Clumsy : Striker {
         REQUIRE(awaits("cut_powerBar_cue", 20));
         wait(9);
     }
-    ~Clumsy() { nextFrame = usual; }
+    ~Clumsy() { nextFrame = usual, serverAhead = 0; }
 
     const Referee& referee() const {
         return server->keep<Battles>().last(userInfo().getUid())->room->referee();
@@ -125,4 +126,29 @@ TEST_CASE_FIXTURE(Clumsy, "after each foul all balls are seen where the referee 
             CHECK(referee().match().hand == pool::Hand::anywhere);
         }
     }
+}
+
+TEST_CASE_FIXTURE(Clumsy,
+                  "a turn has the time that the server gives it, however late the phone hears of it") {
+    constexpr int foul = pool::T_PHYSICS.HIT_MAX / 20;
+    if (isOnTurn()) play(foul, 6);
+    REQUIRE_FALSE(isOnTurn());
+    const pool::Hit hit = strokeOf(foul);
+    other.ask("play.hit", Value::of({{"vigor", hit.force}, {"rx", hit.ax}, {"ry", hit.ay}}));
+    while (!isOnTurn()) program->app.frame(aFrame());
+    SUBCASE("its line stood still") {
+        network->weather.silent = true;
+        watch(14);
+        network->weather.silent = false;
+    }
+    SUBCASE("it was put away") {
+        sleep(14);
+    }
+    SUBCASE("the server's clock was put back") {
+        serverAhead -= 3600;
+    }
+    const Room& room = *server->keep<Battles>().last(userInfo().getUid())->room;
+    const int seat = room.seatOf(userInfo().getUid());
+    while (room.record(seat)["playingTime"].number() > 3.5) program->app.frame(aFrame());
+    CHECK(textOf("fnt_ingame_time_hint_number") == "3");
 }

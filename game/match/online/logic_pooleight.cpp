@@ -18,6 +18,7 @@ using Hold = FSM_poolEight::Hold;
 namespace {
 constexpr double takeoverDelay = 10; // seconds off the line, after which the computer plays
 constexpr double retryDelay = 2;     // seconds
+constexpr double usualDelay = 1;     // seconds that a message is on its way, at most
 constexpr int mostRelines = 6;       // then something is wrong that asking won't mend
 constexpr int overCodes[] = {errors::over, 21006, 21011, 21013}; // it is long since over
 
@@ -212,9 +213,13 @@ void Logic_poolEight::setTurn(bool isOpen, const Value& message, double waited) 
 void Logic_poolEight::takeTime(const Value& message, double waited) {
     turnTold_ = message;
     const Value& left = message[message["restRoundTime"].isNothing() ? "playingTime" : "restRoundTime"];
-    // It may have lain on a line that stood still, or at a phone that was put away.
-    const double told = message["toldAt"].number() / 1000;
-    if (told > 0) waited = std::max(waited, serverTime() - told);
+    // It may have lain on a line that stood still, or at a phone that was put away. What seems older than its turn has the
+    // next one behind it, or a clock was set: the phone asks for the time, so that the next turn is right in any case.
+    if (const Value& told = message["toldAt"]; told.isNumber()) {
+        const double late = serverTime() - told.number() / 1000;
+        if (late > waited + usualDelay) net<Net_serverTime>().ask();
+        if (late < left.number()) waited = std::max(waited, late);
+    }
     timeLeft_ = left.isNumber() ? std::optional(std::max(0.0, left.number() - waited)) : std::nullopt;
 }
 
