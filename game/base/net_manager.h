@@ -139,6 +139,7 @@ class NetManager {
     void onResumed();
     void onLost(Connection& connection);
     void onReply(const std::shared_ptr<PendingRequest>& request, const Value& reply);
+    void sendInTurn(const std::shared_ptr<PendingRequest>& request);
     void send(const std::shared_ptr<PendingRequest>& request);
     void giveUp(const char* message);
     void keepUnanswered();
@@ -161,7 +162,7 @@ class NetManager {
     std::function<void()> onConnect_; // kept until it has been called
     Requests msgList_;                // on their way by the connection
     Requests reqMsgList_;             // wait for the next one
-    Requests suspects_;               // what the server may have ended the connection for: one at a time
+    Requests suspects_;               // may have ended the last one: one at a time, and what came after them
     const char* obstacle_;            // what the player is told when there is no way in
     int refusals_ = 0;                // connections that it has ended since it last answered something
     int lastNumber_ = 0;              // of a request

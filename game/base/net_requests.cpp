@@ -26,7 +26,7 @@ void NetManager::sendRequest(Callback callback, const std::string& cmd, const Va
     request->number = ++lastNumber_;
     numbered_[request->number] = request;
     request->callback = callback ? std::move(callback) : [](const Value&, const Value&) {};
-    send(request);
+    sendInTurn(request);
 }
 
 void NetManager::send(const std::shared_ptr<PendingRequest>& request) {
@@ -69,25 +69,31 @@ void NetManager::rereqMsg() {
         } else if (request->refusals >= mostRefusals) {
             print(Category::LAUNCHER, Level::ERROR, "the server won't hear of ", request->cmd);
             request->callback("timeout", {});
-        } else if (request->refusals > 0 && !isMatchmaking(request->cmd)) {
-            // But for a search, which is sent before what calls it off.
-            suspects_.push_back(request);
-            evOnRequest(suspects_, request->cmd); // the player waits on for it, and calls nothing off before it
         } else {
-            send(request);
+            sendInTurn(request);
         }
     }
     sendSuspects();
 }
 
+// Suspects wait for one another, and whatever comes after them waits, too: it may call off what one of them asks for.
+void NetManager::sendInTurn(const std::shared_ptr<PendingRequest>& request) {
+    const bool isFree = isLockFree(request->cmd) || isOfConnection(request->cmd);
+    if (isFree || (request->refusals == 0 && suspects_.empty())) return send(request);
+    suspects_.push_back(request);
+    evOnRequest(suspects_, request->cmd); // the player waits for it already
+}
+
 // One of them may be what the server ends the connection for: the others mustn't be on their way then.
 void NetManager::sendSuspects() {
     nextSuspect_.cancel();
-    if (suspects_.empty()) return;
-    const auto request = suspects_.front();
-    suspects_.erase(suspects_.begin());
-    nextSuspect_ = rtAgent->after(1, [this] { sendSuspects(); });
-    send(request);
+    for (bool isSuspect = false; !isSuspect && !suspects_.empty();) {
+        const auto request = suspects_.front();
+        suspects_.erase(suspects_.begin());
+        isSuspect = request->refusals > 0;
+        if (isSuspect) nextSuspect_ = rtAgent->after(1, [this] { sendSuspects(); });
+        send(request);
+    }
 }
 
 // The keep-alive and the resume belong to the connection that they went out on.

@@ -268,3 +268,26 @@ TEST_CASE("a request for which the connection ends each time is given up, and al
     CHECK(comes(player, 5, [&] { return netManager().isConnected() && !ui::touches().isLocked(); }));
     CHECK(player.phone.asked.empty());
 }
+
+TEST_CASE("nothing is bought twice while a server that has started anew is asked again") {
+    Journey player;
+    ServerSettings settings;
+    settings.file = "data://players.db";
+    player.serve(settings);
+    enterGame(player);
+    player.network->weather.delay = 0.2;
+    Asker asker;
+    netManager().sendRequest(nullptr, "friend.getList", {}, true); // nobody waits for this one
+    for (const char* cmd : {"test.a", "test.b"}) asker.ask(cmd);
+    player.serve(settings);
+    answerEchoes(*player.server);
+    REQUIRE(comes(player, 10, [] { return netManager().isConnected(); }));
+    CHECK(!asker.isDone());
+    CHECK(comes(player, 10, [&] {
+        CHECK((asker.isDone() || ui::touches().isLocked()));
+        return asker.isDone();
+    }));
+    asker.check();
+    CHECK(asker.errors == 0);
+    CHECK(!ui::touches().isLocked());
+}

@@ -50,3 +50,41 @@ TEST_CASE("who loses the line as a cup's match ends plays the next one, which ha
     REQUIRE(player.awaits("cut_powerBar_cue", 30));
     CHECK(!battle()->room->isOver());
 }
+
+TEST_CASE("nobody pays for a cup unseen by leaving while the server starts anew") {
+    Journey player;
+    ServerSettings settings;
+    settings.file = "data://players.db";
+    player.serve(settings);
+    player.program->app.setWallTime(1800100800);
+    player.open("main");
+    player.wait(10); // until the day's gifts have come
+    leaveFor("leagueEnroll");
+    REQUIRE(player.awaits("btn_championship_entrance"));
+    player.wait(3);
+    const double before = player.kept().info()["chip"].number();
+    const Point back = player.middle(*player.find("btn_titleGeneral_back"));
+    player.network->weather.delay = 0.2;
+    player.tapIn("lpl_championship", {190, 460});
+    player.watch(0.1);
+    player.serve(settings);
+    const auto awaitLine = [&](bool isThere) {
+        while (netManager().isConnected() != isThere) player.watch(0.01);
+    };
+    awaitLine(false);
+    SUBCASE("taken elsewhere meanwhile") {
+        leaveFor("main");
+    }
+    SUBCASE("taken elsewhere as the line is back") {
+        awaitLine(true);
+        leaveFor("main");
+    }
+    SUBCASE("by a tap") {
+        awaitLine(true);
+        player.tapAt(back);
+    }
+    player.wait(40);
+    const bool isInCup = !player.sees("btn_mainui_ball_01");
+    CHECK(player.kept().info()["chip"].number() == before - (isInCup ? 500 : 0));
+    CHECK(userInfo().getCurNumByType("chip") == player.kept().info()["chip"].number());
+}
