@@ -92,6 +92,7 @@ void Connection::read() {
         }
         if (got.bytes == 0) return;
         moved += got.bytes;
+        heardAt_ = app().time();
         process({piece, got.bytes});
     }
 }

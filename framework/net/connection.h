@@ -81,6 +81,8 @@ class Connection : public std::enable_shared_from_this<Connection> {
     bool isOpen() const { return socket_ != nullptr; }
     // Why it has ended: the peer has closed it in good order, or has sent what can't be read.
     bool wasEndedByPeer() const { return endedByPeer_; }
+    // The app's time when the last bytes came, also of a message that isn't whole yet; 0 before the first.
+    double heardAt() const { return heardAt_; }
     // Bytes that wait to be written.
     size_t unsent() const { return out_.size() - written_; }
 
@@ -110,6 +112,7 @@ class Connection : public std::enable_shared_from_this<Connection> {
     bool answering_ = true; // until cancelAllRequest
     bool connected_ = false;
     bool endedByPeer_ = false;
+    double heardAt_ = 0;
     bool running_ = false;    // reads and writes
     bool processing_ = false; // a chunk: what is sent meanwhile leaves together
     int messages_ = 0;        // read in this frame

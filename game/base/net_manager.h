@@ -62,15 +62,15 @@ struct PendingRequest {
     std::function<void(const Value& error, const Value& reply)> callback;
     double sentAt = 0; // the manager's time
     Handle reply;      // on the connection that carries it
-    int refusals = 0;  // connections that the server has ended while it was on its way
+    int refusals = 0;  // connections that the server has ended, or left silent, while it was on its way
     // The player hasn't asked for it, and needn't wait for it.
     bool isQuiet = false;
 };
 
 // Keeps itself alive, connects anew and sends again by itself; the screen's lock, the wait overlay and the
 // launcher's checks hang on the events below. A request is answered once, however often the connection drops
-// meanwhile; only match input is never sent again. One that makes the server end the connection again and again
-// is given up.
+// meanwhile; only match input is never sent again. One for which the server ends the connection again and again, or
+// says nothing more on it, is given up.
 class NetManager {
   public:
     using Callback = std::function<void(const Value& error, const Value& reply)>;
@@ -147,8 +147,9 @@ class NetManager {
     // Keep-alives, three to each time limit; `seconds` replaces the limit.
     void pingStart(double seconds = 0);
     void pingStop() { ping_.cancel(); }
-    // Closes the connection unless another reply comes within the time limit.
+    // Closes the connection unless another reply comes within the time limit, or is on its way by then.
     void timeoutCheck();
+    void awaitReply(double seconds, double end);
     void cancelTimeouCheck() { timeout_.cancel(); }
     // Sends what has waited for the connection, the unanswered requests of the one before first.
     void rereqMsg();

@@ -10,6 +10,8 @@
 
 namespace {
 constexpr int mostRefusals = 3; // connections that one request may cost
+// Seconds for one answer as long as more and more arrives: the largest ones take their time on a slow line.
+constexpr double longestAnswer = 120;
 
 // Error codes arrive as numbers with a fraction of nothing; callers look them up as whole ones.
 Value errorOf(const Value& reply) {
@@ -134,10 +136,20 @@ void NetManager::pingStart(double seconds) {
 }
 
 void NetManager::timeoutCheck() {
+    awaitReply(timeLimit_, app().time() + longestAnswer);
+}
+
+void NetManager::awaitReply(double seconds, double end) {
     timeout_.cancel();
-    timeout_ = rtAgent->after(timeLimit_, [this] {
-        print(Category::LAUNCHER, Level::INFO, "no reply for ", timeLimit_, " s, ", msgList_.size(),
-              " requests pending");
-        if (connection_) connection_->close();
+    timeout_ = rtAgent->after(seconds, [this, end] {
+        if (!connection_) return;
+        // A message that never ends takes in the answers to keep-alives, which come further apart.
+        const double left = std::min(connection_->heardAt() + timeLimit_ / 4, end) - app().time();
+        if (left > 0) return awaitReply(left, end);
+        print(Category::LAUNCHER, Level::INFO, "no reply in time, ", msgList_.size(), " requests pending");
+        // What no connection brings an answer to is given up some day.
+        for (const auto& request : msgList_)
+            if (!isMatchmaking(request->cmd)) ++request->refusals;
+        connection_->close();
     });
 }

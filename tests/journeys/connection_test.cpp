@@ -269,6 +269,44 @@ TEST_CASE("a request for which the connection ends each time is given up, and al
     CHECK(player.phone.asked.empty());
 }
 
+TEST_CASE("an answer that takes its time on a slow line is asked for once") {
+    Journey player;
+    enterGame(player);
+    player.server->scripted["test.a"] = Value::of({{"is", "test.a"}, {"load", std::string(60000, 'x')}});
+    player.network->weather.most = 1000;
+    player.network->weather.rate = 1000;
+    int times = 0;
+    const Handle listener = netManager().evOnRequest.add(
+        [&](const NetManager::Requests&, const std::string& cmd) { times += cmd == "test.a"; });
+    Asker asker;
+    for (const char* cmd : {"test.a", "test.b"}) asker.ask(cmd);
+    CHECK(!comes(player, 50, [&] { return asker.isDone(); }));
+    CHECK(comes(player, 30, [&] { return asker.isDone(); }));
+    asker.check();
+    CHECK(asker.errors == 0);
+    CHECK(times == 1);
+    CHECK(!ui::touches().isLocked());
+}
+
+TEST_CASE("a server that never answers keeps nobody for ever, whatever else it tells") {
+    for (const bool isTalking : {false, true}) {
+        CAPTURE(isTalking);
+        Journey player;
+        enterGame(player);
+        player.server->scripted = {{"test.a", Value()}, {"conn.p", Value()}};
+        Asker asker;
+        asker.ask("test.a");
+        for (int i = 0; i < 120 && !asker.isDone(); ++i) {
+            if (isTalking) player.server->push(userInfo().getUid(), "test.news", Value::of());
+            player.watch(5);
+        }
+        asker.check();
+        CHECK(asker.errors == 1);
+        CHECK(comes(player, 1, [] { return netManager().isConnected() && !ui::touches().isLocked(); }));
+        CHECK(player.phone.asked.empty());
+    }
+}
+
 TEST_CASE("nothing is bought twice while a server that has started anew is asked again") {
     Journey player;
     ServerSettings settings;
