@@ -127,8 +127,10 @@ void EntryChain::checkAndReplacementOrder() {
 
 // Whoever left before it comes again: the server pays once a day.
 void EntryChain::vipChipsGo() {
-    net<Net_vipSystem>().getVipLv(answer([this](bool, const Value& data) {
-        if (vipLevel(data["vipLv"]) < firstLevelWithChips) return next();
+    on(net<Net_vipSystem>().eventRecharge, [this] { vip_.reset(); }); // it may be higher by then
+    net<Net_vipSystem>().getVipLv(answer([this](bool unknown, const Value& data) {
+        if (!unknown) vip_ = vipLevel(data["vipLv"]);
+        if (vip_.value_or(0) < firstLevelWithChips) return next();
         net<Net_vipSystem>().getVipChips(answer([this](bool failed, const Value& chips) {
             const double came = failed ? 0 : chips["num"].number();
             if (came <= 0) return next();
@@ -143,5 +145,5 @@ void EntryChain::vipChipsGo() {
 
 void EntryChain::checkVipOnceRewardInfo() {
     limit_.cancel();
-    whenFree([] { net<Net_vipSystem>().claimLevelRewards(); });
+    whenFree([this] { net<Net_vipSystem>().claimLevelRewards(vip_); });
 }

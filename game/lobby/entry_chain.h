@@ -6,6 +6,7 @@
 #include "game/frame/game_object.h"
 
 #include <functional>
+#include <optional>
 #include <vector>
 
 // One step after the other, each with its own time: one that fails or hears nothing is passed over. What it
@@ -46,5 +47,6 @@ class EntryChain : public GameObject {
     // Today's check-in was made before: the day's other steps are left out.
     bool isDayBegun_ = false;
     bool areBallsOpen_ = false;
+    std::optional<int> vip_; // the player's level, once it was told
     Handle limit_;
 };

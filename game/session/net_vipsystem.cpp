@@ -112,21 +112,24 @@ void Net_vipSystem::getVipChips(Callback callback) {
 }
 
 // What is paid for meanwhile may have brought more levels.
-void Net_vipSystem::claimLevelRewards() {
+void Net_vipSystem::claimLevelRewards(std::optional<int> level) {
     if (std::exchange(isClaiming_, true)) {
         claimsAgain_ = true;
         return;
     }
+    if (level) return claimUpTo(*level);
     getVipLv([this](const Value& error, const Value& data) {
-        if (error.truth()) return endClaims();
-        const int level = vipLevel(data["vipLv"]);
-        if (userInfo().getCurNumByType("vipLv") != level) {
-            userInfo().set("vipLv", level);
-            userInfo().refresh();
-        }
-        eventRecharge();
-        claim(1, level);
+        error.truth() ? endClaims() : claimUpTo(vipLevel(data["vipLv"]));
     });
+}
+
+void Net_vipSystem::claimUpTo(int last) {
+    if (userInfo().getCurNumByType("vipLv") != last) {
+        userInfo().set("vipLv", last);
+        userInfo().refresh();
+    }
+    eventRecharge();
+    claim(1, last);
 }
 
 void Net_vipSystem::endClaims() {

@@ -5,6 +5,7 @@
 #include "game/frame/game_net.h"
 #include "game/rules/vip.h"
 
+#include <optional>
 #include <vector>
 
 // A level from 1 to 10, as screens show it.
@@ -48,14 +49,15 @@ class Net_vipSystem : public GameNet {
     void getVipChips(Callback callback);                     // `type`, `num`: what the house gives back
 
     // Claims what is open of all levels up to the player's, one after the other, and shows each before the
-    // next. After a purchase and at the lobby's door; one pass at a time.
-    void claimLevelRewards();
+    // next. After a purchase and at the lobby's door; one pass at a time. Asks for the level unless it was just told.
+    void claimLevelRewards(std::optional<int> level = {});
 
     Event<> eventRecharge;    // such a pass has begun
     Event<> eventVipLevelUp;  // its dialog opens
     Event<> evGetedDayReward; // today's reward was taken
 
   private:
+    void claimUpTo(int last);
     void claim(int level, int last);
     void endClaims();
 

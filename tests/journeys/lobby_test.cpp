@@ -160,6 +160,17 @@ TEST_CASE("what was paid for and never arrived comes once, however often the lob
     CHECK(userInfo().getCurNumByType("chip") == player.kept().info()["chip"].number());
 }
 
+TEST_CASE("as the player comes in the VIP level is asked for once, and then what it brings") {
+    Journey player;
+    std::map<std::string, int> asked;
+    const Handle listener = netManager().evOnRequest.add(
+        [&](const NetManager::Requests&, const std::string& cmd) { ++asked[cmd]; });
+    player.come();
+    player.wait(10);
+    CHECK(asked["vip.getLv"] == 1);
+    CHECK(asked["vip.rewardInfoByLv"] > 0);
+}
+
 TEST_CASE("the ticker shows one line after the other, and breaks on none") {
     Guest player;
     player.wait(2);
