@@ -10,7 +10,8 @@ namespace {
 struct Status {
     std::string_view type;
     int number;
-    const char* name; // may take what the player tells with it
+    const char* name;
+    bool isPlace = false; // the player may tell where
 };
 constexpr Status friendStatusList[] = {
     {"offline", friendNumber::offline, "${AT_OFFLINE}"},
@@ -29,17 +30,17 @@ constexpr Status friendStatusList[] = {
     {"leagueMatch", 13, "${AT_MATCHING}"},
     {"friendBattleMatch", 14, "${AT_INVITATION}"},
     {"wechatBattleMatch", 15, "${AT_ROOM}"},
-    {"famousGame", 16, "${AT_FAMOUS_GAME}"},
-    {"masterGame", 17, "${AT_MASTER_GAME}"},
-    {"clubGame", 18, "${AT_CLUB_GAME}"},
+    {"famousGame", 16, "${AT_FAMOUS_GAME}", true},
+    {"masterGame", 17, "${AT_MASTER_GAME}", true},
+    {"clubGame", 18, "${AT_CLUB_GAME}", true},
     {"ladderGame", 19, "${AT_LADDER_GAME}"},
     {"leagueGame", 20, "${AT_LEAGUE_GAME}"},
     {"grandReady", 21, "${AT_GRAND}"},
     {"grandMatch", 22, "${AT_MATCHING}"},
-    {"grandGame", 23, "${AT_GRAND_GAME}"},
+    {"grandGame", 23, "${AT_GRAND_GAME}", true},
     {"phonefeeReady", 24, "${AT_PHONEFEE}"},
     {"phonefeeMatch", 25, "${AT_MATCHING}"},
-    {"phonefeeGame", 26, "${AT_PHONEFEE_GAME}"},
+    {"phonefeeGame", 26, "${AT_PHONEFEE_GAME}", true},
     {"applyFriend", 999, "${FRIEND_ASKS}"},
 };
 
@@ -57,12 +58,10 @@ bool isFriendStatus(const std::string& type) {
 Value friendStatus(const Value& told) {
     const Status* const known = knownStatus(told["type"].text());
     std::string name = told["name"].text(known ? textkeys::replace(known->name) : "");
-    // The friend's phone may speak another language: places come as the keys of their names.
-    if (const Table* args = told["args"].table()) {
-        std::vector<FormatArg> places;
-        for (const Value& one : args->list()) places.emplace_back(textkeys::replace(one.text()));
-        name = string_format(name, places);
-    }
+    // The friend's phone may speak another language: the place comes as the key of its name.
+    const std::string place = textkeys::replace(told["args"][1].text());
+    if (known && known->isPlace && !place.empty() && told["name"].isNothing())
+        name = string_format(textkeys::replace("${AT_PLACE}"), {name, place});
     return Value::of({{"type", told["type"]},
                       {"number", told["number"].whole(known ? known->number : friendNumber::offline)},
                       {"name", name}});

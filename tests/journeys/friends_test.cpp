@@ -156,6 +156,23 @@ TEST_CASE("who starts the game again during a match among friends is back at the
     CHECK(player.other->isPlaying());
 }
 
+TEST_CASE("a friend whose phone doesn't say where it plays is said to play all the same") {
+    Journey player;
+    for (const char* type : {"famousGame", "masterGame", "clubGame", "grandGame", "phonefeeGame"}) {
+        CAPTURE(type);
+        const auto read = [&](const Value& args) {
+            return friendStatus(Value::of({{"type", type}, {"args", args}}))["name"].text();
+        };
+        const std::string alone = read({});
+        CHECK(!alone.empty());
+        CHECK(alone.find('%') == alone.npos);
+        for (const Value& none : {Value::of(), Value::list({""})}) CHECK(read(none) == alone);
+        const std::string there = read(Value::list({"Riga"}));
+        CHECK(there.starts_with(alone));
+        CHECK(there.ends_with("Riga"));
+    }
+}
+
 TEST_CASE("an invitation that nobody answers ends after a minute, and another can be sent") {
     Evening player;
     player.becomeFriends();
