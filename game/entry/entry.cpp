@@ -6,6 +6,9 @@
 #include "game/general/message_dialogs.h"
 #include "game/session/auto_msg.h"
 
+#include <algorithm>
+#include <iterator>
+
 namespace {
 struct StartMode {
     const char *name, *module = nullptr, *argument = nullptr;
@@ -28,16 +31,16 @@ GameEntry::GameEntry() {
     net<Logic_autoMsg>();
     pushManager::refreshLoginNotification();
     const std::string& name = config().debugcfg["mode"].text("normal");
-    for (const StartMode& mode : modes)
-        if (name == mode.name) {
-            Args all;
-            if (mode.module && GDirector().modules().has(mode.module)) all = {mode.module};
-            if (!all.empty() && mode.argument) all.push_back(mode.argument);
-            leaveFor("firstLoading", all);
-            return;
-        }
-    Args all = {name};
-    if (const Table* arguments = config().debugcfg["arguments"].table())
-        all.insert(all.end(), arguments->list().begin(), arguments->list().end());
+    const auto mode = std::find_if(std::begin(modes), std::end(modes),
+                                   [&](const StartMode& one) { return name == one.name; });
+    Args all;
+    if (mode == std::end(modes)) {
+        all = {name};
+        if (const Table* arguments = config().debugcfg["arguments"].table())
+            all.insert(all.end(), arguments->list().begin(), arguments->list().end());
+    } else if (mode->module && GDirector().modules().has(mode->module)) { // some builds lack it
+        all = {mode->module};
+        if (mode->argument) all.push_back(mode->argument);
+    }
     leaveFor("firstLoading", all);
 }

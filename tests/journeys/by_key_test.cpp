@@ -24,6 +24,29 @@ TEST_CASE("a key that nothing has ends in a tip, and the old screen is still the
     closeDialog("Dialog_nowhere");
 }
 
+TEST_CASE("each start mode leads to its screen, with the player's data") {
+    const struct {
+        const char *mode, *widget;
+    } cases[] = {
+        {"normal", "btn_mainui_cue"},
+        {"debugMain", "btn_mainui_cue"},
+        {"debugClub", "btn_readyStart_start"},
+        {"debugMaster", "cut_powerBar_cue"},
+        {"debugFamous", "btn_famous_normal"},
+        {"debugGrandReady", "btn_mainGrand_start"},
+        {"debugTest", "btn_mainFamous_treasure"},
+        {"debugCue", "slide_cueList"},
+    };
+    Journey player;
+    for (const auto& one : cases) {
+        CAPTURE(one.mode);
+        player.open(one.mode);
+        CHECK_MESSAGE(player.awaits(one.widget), player.names());
+        player.shoot(std::string("start_") + one.mode);
+        player.checkPurse();
+    }
+}
+
 TEST_CASE("whoever opens a dialog is told once that it has gone, whatever ends it") {
     Journey player;
     player.arrive();
