@@ -173,6 +173,20 @@ TEST_CASE("a search that is left while the server starts anew finds nobody, and 
     CHECK(player.chipsOfServer() == before);
 }
 
+TEST_CASE(
+    "a search that is called off costs nothing and brings nothing, though the purse was told meanwhile") {
+    Guest player;
+    player.open("clubReady");
+    const double before = player.chips();
+    player.tap("btn_readyStart_start");
+    player.wait(1);
+    player.server->push(userInfo().getUid(), "play.totals", withTotals(player.kept()));
+    player.tap("btn_matching_cancel");
+    player.wait(2);
+    CHECK(player.chips() == before);
+    CHECK(player.chipsOfServer() == before);
+}
+
 TEST_CASE("a done task of the club is collected once, and a new one takes its place") {
     Guest player;
     player.open("clubReady");

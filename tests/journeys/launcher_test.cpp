@@ -619,10 +619,16 @@ TEST_CASE("with a full disk a new guest is told before the game begins, and save
     player.phone.asked.back().answered(0);
     REQUIRE(player.awaits("btn_createName_start"));
     const std::string uid = userInfo().getUid();
-    player.start();
-    player.enter();
-    REQUIRE(player.awaits("btn_createName_start"));
-    CHECK(userInfo().getUid() == uid);
+    for (const int64_t room : {-1, 0}) { // the key that is kept leads to the same player
+        player.phone.asked.clear();
+        player.start();
+        files::setSpace(room);
+        player.enter();
+        REQUIRE(player.awaits("btn_createName_start"));
+        CHECK(userInfo().getUid() == uid);
+        CHECK(player.phone.asked.empty());
+    }
+    files::setSpace(-1);
 }
 
 TEST_CASE("a guest who plays on with a full phone is remembered as soon as there is room") {
