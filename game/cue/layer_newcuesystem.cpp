@@ -120,6 +120,7 @@ void Layer_newCueSystem::leave(std::function<void()> left) {
 void Layer_newCueSystem::setPropertyMode(CueValue mode) {
     property_->setMode(mode);
     property_->setCue();
+    symbols_["txt_cueSystem_base"].setVisible(mode == CueValue::base);
 }
 
 void Layer_newCueSystem::packUp(std::function<void()> packed) {

@@ -63,6 +63,7 @@ TEST_CASE("a cue rises to the next quality, shows what that has brought, and can
     player.tap("btn_frameIcon_confirm");
     player.wait(3);
     player.shoot("cue_advanced");
+    CHECK(player.sees("txt_cueSystem_base")); // with its parts the cue could do more before
     for (int told = 0; told < 2; ++told, player.reload()) {
         CHECK(player.cue->quality == 2);
         CHECK(player.cue->totalPropertyCount(CueProperty::nPow) > power);
@@ -76,6 +77,7 @@ TEST_CASE("a cue rises to the next quality, shows what that has brought, and can
     player.tap("btn_cueDescBtn_3");
     player.wait(3);
     player.shoot("cue_whole");
+    CHECK(!player.sees("txt_cueSystem_base"));
     player.tapAt({300, 300});
     player.wait(4);
     player.tap("btn_titleGeneral_back");
