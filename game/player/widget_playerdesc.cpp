@@ -66,6 +66,7 @@ void Widget_playerDesc::initBaseInfo(const Value& statistics) {
 
 void Widget_playerDesc::initVerticalBar(int matches) {
     bar_->setBar(matches, matches);
+    get("txt_popRoleDesc_next").show();
 }
 
 void Widget_playerDesc::setVerticalBar(int from, int to, std::function<void()> over) {

@@ -75,11 +75,13 @@ TEST_CASE("the card opens without its statistics, and takes them when they come"
     player.watch(2);
     CHECK(player.textOf("txt_role_playername") == userInfo().getNickname());
     CHECK(player.textOf("fnt_popRoleDesc_shengchang").empty());
+    CHECK(!player.sees("txt_popRoleDesc_next")); // "of 20 matches", without their number
     player.shoot("card_unknown");
     player.network->weather.silent = false;
     player.network->cut();
     player.wait(3);
     CHECK(player.textOf("fnt_popRoleDesc_shengchang") == "214");
+    CHECK(player.sees("txt_popRoleDesc_next"));
     player.wait(3); // after a league match it goes by itself
     CHECK(closed == 1);
 }
