@@ -189,6 +189,7 @@ void Dialog_frameInput::onShown() {
     field_ = displayTextView(*get("cont_frameInput_enter").getNode(), 320, 64);
     field_->setHint(textkeys::replace(record_["basicData"]["hintText"].text()));
     field_->setFocus();
+    whileTyping(rtAgent, field_, [this](const std::string&) { hideErrorTips(); });
 }
 
 void Dialog_frameInput::closeField() {

@@ -126,6 +126,7 @@ Widget_eventCDK::Widget_eventCDK(gameui::UIBase& father) : GameWidget("slt_notic
         displayTextView(*get("cont_noticeEventCDK_input").getNode(), frame.width - 2 * fieldEdge, frame.height);
     field_->setHint(textkeys::replace("${CDK_HINT}"));
     field_->setHintColor({1, 1, 1, hintAlpha});
+    whileTyping(rtAgent, field_, [this](const std::string&) { get("txt_noticeEventCDK_desc").hide(); });
     listen({{"btn_noticeEventCDK_exchange_evTapped", [this] { exchange(); }}});
 }
 

@@ -172,6 +172,9 @@ TEST_CASE("a gift code brings a letter once, and says what is wrong with others"
     CHECK(redeem("SUMMER 26") == said("${CDK_BLANKS}"));
     CHECK(redeem("WINTER26") == said("${CDK_WRONG}"));
     CHECK(redeem("GONE") == said("${CDK_EXPIRED}"));
+    player.type("cont_noticeEventCDK_input", "S");
+    player.wait(0.1);
+    CHECK(!player.sees("txt_noticeEventCDK_desc")); // nothing is wrong with the next one yet
     CHECK(player.kept().part("mails").size() == mails);
     CHECK(redeem("summer26 ") == said("${CDK_DONE}"));
     player.shoot("events_code");

@@ -139,6 +139,8 @@ TEST_CASE("a number is typed at once, looked at, and taken or not") {
     player.tap("btn_frameInput_yes");
     CHECK(player.sees("txt_frameInput_3"));
     player.type("cont_frameInput_enter", "305");
+    player.wait(0.1);
+    CHECK(!player.sees("txt_frameInput_3")); // it was the last one that was wrong
     player.tap("btn_frameInput_yes");
     player.wait(1);
     CHECK(answers == "[x][305]");
