@@ -173,6 +173,24 @@ TEST_CASE_FIXTURE(Climber,
     CHECK(textOf("fnt_titleFamous_liangan") == "x2");
 }
 
+TEST_CASE_FIXTURE(Climber, "who has lost a score stage reads how many points it takes") {
+    open("main");
+    server->scripted["famous.finishGame"] = Value::of({{"result", "lose"}});
+    const Point cueBall = formula::table2physics(-216, 0), last = formula::table2physics(-182, 120);
+    const Value places = Value::list({cueBall.x, cueBall.y, last.x, last.y});
+    leaveThroughLoading("famousGameNormal",
+                        {0, "10903002", Value::of({{"mapData", Value::of({{"my_map", places}})}})});
+    tap("btn_readyTips");
+    REQUIRE(awaits("nod_contentGame_cueBall"));
+    wait(2);
+    play({45000, 15211, 63746, 0, 0});
+    REQUIRE(awaits("btn_resultBg_left", 30));
+    wait(5);
+    shoot("score_lost");
+    CHECK(textOf("txt_resultFamous_goal") ==
+          format("${STAGE_GOAL}", {record<StageRecord>("10903002").targets.front()}));
+}
+
 TEST_CASE_FIXTURE(Climber, "a boss is lost to, played again, and beaten, and leaves a box") {
     open("main");
     for (int stage = 1; stage < 8; ++stage) campaign::pass(kept(), campaign::stageId(3, stage), 0);
