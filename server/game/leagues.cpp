@@ -217,18 +217,27 @@ void Leagues::decided(const Battle& battle) {
 }
 
 Value Leagues::quit(Request& request) {
-    if (const Seat seat = find(request.player->uid); seat.league)
-        leave(seat);
-    else
-        keepLast(*request.player, {}); // the phone knows how it has ended
-    return done();
+    return withdraw(request.player->uid) ? done() : failed(errors::notSaved);
+}
+
+// From whatever cup it is, also one that is over and seen. Nothing brings back a match that was given up, so the wish is
+// on the disk before it is followed: false where there was no room for it, and all is as it was.
+bool Leagues::withdraw(const std::string& uid) {
+    bool isKnown = false;
+    const bool isSaved = server_.apart([&] {
+        const Player* player = server_.players.find(uid);
+        isKnown = player != nullptr; // else the player has come in this frame, and was taken back
+        if (isKnown) keepLast(*player, {});
+    });
+    if (!isKnown || !isSaved) return false;
+    if (const Seat seat = find(uid); seat.league) leave(seat);
+    return true;
 }
 
 void Leagues::quit(const Seat& seat) {
     Running& league = *seat.league;
     League::Place& place = *league.places[seat.place];
     place.isGone = true;
-    keepLast(*server_.players.find(place.uid), {});
     if (league.bracket.winner() != -1) return;
     if (!league.bracket.isOut(seat.place)) {
         Battle* battle = battleOf(league, place.uid);

@@ -78,6 +78,7 @@ class Leagues {
     void gather(Running& league);
     void addComputer(Running& league);
     void leave(const Seat& seat);
+    bool withdraw(const std::string& uid);
     void begin(Running& league);
     void play(Running& league);
     bool isAwaited(const League::Place& place);

@@ -32,30 +32,29 @@ Leagues::Running& Leagues::gathering(int mode) {
 }
 
 Value Leagues::apply(Request& request) {
-    const Player& player = *request.player;
+    const std::string uid = request.player->uid;
     const int mode = request.args["id"].whole();
     if (mode < 1 || mode > static_cast<int>(records::idsOf(LeagueMode::family).size()))
         return failed(errors::badArguments);
     const LeagueMode& cup = record<LeagueMode>(LeagueMode::idOf(mode));
     const auto& [currency, fee] = cup.admission.at(0);
-    if (const Seat before = find(player.uid); before.league) leave(before);
     if (!isOpen(cup)) return failed(closed);
-    if (purse(player, currency) < fee) return tooFew(currency);
-    if (!server_.keep<Pace>().allows("cup " + player.uid)) return failed(errors::tooMuch);
-    keepLast(player, {});
-    server_.keep<Battles>().cancel(player.uid);
+    if (purse(*request.player, currency) < fee) return tooFew(currency);
+    if (!server_.keep<Pace>().allows("cup " + uid)) return failed(errors::tooMuch);
+    if (!withdraw(uid)) return failed(errors::notSaved); // who is refused stays in the cup before
+    server_.keep<Battles>().cancel(uid);
 
     Running& league = gathering(mode);
     const int place = anyOf(league.free());
-    const Room::Seat seat = seatOf(player);
-    league.places[place] = League::Place{player.uid, seat.card, seat.strength};
-    enrolled_.push_back(player.uid);
-    Guest& guest = guests_[player.uid];
+    const Room::Seat seat = seatOf(*server_.players.find(uid));
+    league.places[place] = League::Place{uid, seat.card, seat.strength};
+    enrolled_.push_back(uid);
+    Guest& guest = guests_[uid];
     guest.at = server_.agent->time();
-    guest.logins = server_.session(player.uid).logins;
+    guest.logins = server_.session(uid).logins;
     guest.home = request.client.peer;
     guest.reported = {};
-    tell(league, "play.otherApply", league.entry(place), player.uid);
+    tell(league, "play.otherApply", league.entry(place), uid);
     const Value all = league.entries();
     return Value::of({{"playerInfo", all}, {"playerNum", all.size()}, {"league", league.id}});
 }

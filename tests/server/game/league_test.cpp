@@ -37,11 +37,8 @@ struct Hall {
 
     double chips(const BarePhone& phone) { return server->players.find(phone.uid)->info()["chip"].number(); }
     int enrol(BarePhone& phone, int mode = 1) {
-        int result = -1;
-        phone.ask("play.applyLeague", Value::of({{"room", 8}, {"id", mode}}),
-                  [&](const Value& reply) { result = reply["err"].whole(); });
-        app.run(0.3);
-        return result;
+        const Value reply = phone.replyTo("play.applyLeague", Value::of({{"room", 8}, {"id", mode}}));
+        return reply.isNothing() ? -1 : reply["err"].whole();
     }
     bool await(double seconds, const std::function<bool()>& holds) {
         for (double waited = 0; waited < seconds; waited += 0.5) {
@@ -70,6 +67,41 @@ TEST_CASE("who was refused for want of room on the disk plays in no cup, and pay
     CHECK(hall.enrol(ann) == 0);
     hall.app.run(60);
     CHECK(hall.chips(ann) == before - fee);
+}
+
+TEST_CASE(
+    "who can't leave a cup for want of room on the disk is still in it, and so is who can't enter another") {
+    Hall hall("data://players.db");
+    BarePhone ann;
+    hall.app.run(1);
+    ann.plays = false;
+    REQUIRE(hall.enrol(ann) == 0);
+    const auto battle = [&] { return hall.server->keep<Battles>().last(ann.uid); };
+    REQUIRE(hall.await(60, [&] { return battle() != nullptr; }));
+    const double paid = hall.chips(ann);
+    const auto isIn = [&] {
+        const Value now = hall.server->players.find(ann.uid)->part("league")["now"];
+        return now.isTable() && !battle()->room->isOver() &&
+               hall.server->keep<Leagues>().standing(*hall.server->players.find(ann.uid))["match"].isTable();
+    };
+    CHECK(hall.enrol(ann, 2) != 0); // too dear
+    CHECK(isIn());
+    {
+        const FullDisk full;
+        for (int tries = 0; tries < 2; ++tries) { // the first one learns of it
+            CHECK(ann.replyTo("play.quitLeague")["err"].whole() == errors::notSaved);
+            CHECK(hall.enrol(ann) == errors::notSaved);
+        }
+        CHECK(isIn());
+    }
+    hall.app.run(20);
+    CHECK(isIn());
+    CHECK(ann.replyTo("play.quitLeague")["err"].isNothing());
+    CHECK(battle()->room->isOver());
+    hall.app.run(20);
+    CHECK_FALSE(hall.server->players.find(ann.uid)->part("league")["now"].isTable());
+    CHECK(hall.chips(ann) == paid);
+    CHECK(hall.server->keep<Leagues>().count() == 0);
 }
 
 TEST_CASE("a cup lets in whom it can, and nobody out once it has begun") {
@@ -108,11 +140,7 @@ TEST_CASE("a tester's league fills at once, and nobody else's does") {
     BarePhone ann;
     hall.app.run(1);
     const auto fill = [&] {
-        Value reply;
-        ann.ask("play.newEightLeagueAI", Value::of({{"id", 1}, {"room", 8}}),
-                [&](const Value& one) { reply = one; });
-        hall.app.run(0.1);
-        return reply;
+        return ann.replyTo("play.newEightLeagueAI", Value::of({{"id", 1}, {"room", 8}}));
     };
     REQUIRE(hall.enrol(ann) == 0);
     CHECK(fill()["err"].whole() == errors::unknownCommand);
@@ -160,27 +188,31 @@ TEST_CASE("a cup that is won on a full disk is the player's as soon as there is 
 
 TEST_CASE("a cup that the house has won for somebody who is away brings nothing") {
     Hall hall;
-    BarePhone ann;
-    hall.app.run(1);
-    ann.thinks = false;
-    REQUIRE(hall.enrol(ann) == 0);
-    const auto now = [&] { return hall.server->players.find(ann.uid)->part("league")["now"]; };
-    const auto isOver = [&] {
-        Battle* battle = hall.server->keep<Battles>().last(ann.uid);
-        if (!battle || battle->room->isOver()) return now()["reward"].isTable();
-        Room& room = *battle->room;
-        const int own = room.seatOf(ann.uid);
-        const int byHouse = room.referee().figures(own).strokes - room.ownStrokes(own);
-        if (room.ownStrokes(own) == 3) ann.hangUp(1e6); // three strokes, and now the house
-        if (byHouse >= 4) room.giveUp(1 - own);
-        return false;
-    };
-    REQUIRE(hall.await(6000, isOver));
-    CHECK(Bracket(now()["bracket"]).winner() != -1);
-    CHECK(now()["strokes"].whole() >= 3);
-    CHECK(now()["reward"]["isVoid"].truth());
-    CHECK(now()["reward"]["wasAway"].truth());
-    CHECK(now()["reward"]["reward"].size() == 0);
+    Value now;
+    // The house may lose, too.
+    for (int tries = 0; tries < 10 && Bracket(now["bracket"]).winner() == -1; ++tries) {
+        BarePhone ann;
+        hall.app.run(1);
+        ann.thinks = false;
+        REQUIRE(hall.enrol(ann) == 0);
+        const auto isOver = [&] {
+            now = hall.server->players.find(ann.uid)->part("league")["now"];
+            Battle* battle = hall.server->keep<Battles>().last(ann.uid);
+            if (!battle || battle->room->isOver()) return now["reward"].isTable();
+            Room& room = *battle->room;
+            const int own = room.seatOf(ann.uid);
+            const int byHouse = room.referee().figures(own).strokes - room.ownStrokes(own);
+            if (room.ownStrokes(own) == 3) ann.hangUp(1e6); // three strokes, and now the house
+            if (byHouse >= 4) room.giveUp(1 - own);
+            return false;
+        };
+        REQUIRE(hall.await(6000, isOver));
+    }
+    CHECK(Bracket(now["bracket"]).winner() != -1);
+    CHECK(now["strokes"].whole() >= 3);
+    CHECK(now["reward"]["isVoid"].truth());
+    CHECK(now["reward"]["wasAway"].truth());
+    CHECK(now["reward"]["reward"].size() == 0);
 }
 
 TEST_CASE(
