@@ -247,10 +247,7 @@ TEST_CASE("after a lost line friends see the player again, and nothing that they
     player.becomeFriends();
     const std::string mine = userInfo().getUid();
     const auto seen = [&] {
-        Value friends;
-        player.other->ask("friend.getList", {}, [&](const Value& reply) { friends = reply["data"]; });
-        player.wait(0.3);
-        return friends[1]["status"]["type"].text("");
+        return player.other->replyTo("friend.getList")["data"][1]["status"]["type"].text("");
     };
     const std::string before = seen();
     BarePhone stranger;

@@ -35,14 +35,15 @@ class BarePhone {
         line_->sendRawData(jsondata::create()->packRequest(args["seqid"].whole(), cmd, args));
     }
 
-    // The same, and waits for the reply. One that was silent for long has to dial anew first.
+    // The same, and waits for the reply, which may also come when nobody waits any more. A phone that was silent for long
+    // has to dial anew first.
     Value replyTo(const std::string& cmd, const Value& args = Value::of()) {
-        Value answer;
-        for (int i = 0; i < 5 && answer.isNothing(); ++i) {
-            ask(cmd, args.clone(), [&](const Value& reply) { answer = reply; });
+        const auto answer = std::make_shared<Value>();
+        for (int i = 0; i < 5 && answer->isNothing(); ++i) {
+            ask(cmd, args.clone(), [answer](const Value& reply) { *answer = reply; });
             app().run(i == 0 ? 0.2 : 2);
         }
-        return answer;
+        return *answer;
     }
 
     // Asks for a match and plays it.
@@ -86,7 +87,8 @@ class BarePhone {
     std::string uid;
     Value match;         // its record
     Value result;        // "win" or "lose"
-    double chips = 0;    // that the player has, as the end told
+    Value verdict;       // all that told it
+    double chips = 0;    // that the player has, by that
     Value settled;       // what "play.settle" told
     int refusal = 0;     // why the last search brought no match
     int differences = 0; // of its table from the referee's
@@ -230,6 +232,7 @@ class BarePhone {
         if (cmd == "play.win" || cmd == "play.lose") {
             if (result.isNothing()) result = cmd.substr(5);
             chips = message["chip"].number();
+            verdict = message;
             mine_ = false;
         } else if (cmd == "play.settle") {
             settled = message["result"];

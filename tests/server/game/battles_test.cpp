@@ -104,15 +104,14 @@ TEST_CASE("who finds nobody plays somebody like a player") {
     const double before = world.chips(ann);
     const auto tells = [&](const Praise& shot, int level) {
         const Value one = Value::of({{"type", static_cast<int>(shot.kind)}, {"level", level - 1}});
-        bool isTaken = false;
-        ann.ask("play.praise", Value::of({{"praise", one}}),
-                [&](const Value& reply) { isTaken = reply["err"].isNothing(); });
-        world.app.run(0.1);
-        return isTaken;
+        return ann.replyTo("play.praise", Value::of({{"praise", one}}))["err"].isNothing();
     };
-    for (const Praise& shot : seen) {
-        CHECK_FALSE(tells(shot, shot.level + 1));
-        CHECK(tells(shot, shot.level));
+    for (size_t i = 0; i < seen.size(); ++i) {
+        int finest = 0; // of its kind, from here on: a phone that was away may tell of that one next
+        for (size_t k = i; k < seen.size(); ++k)
+            if (seen[k].kind == seen[i].kind) finest = std::max(finest, seen[k].level);
+        CHECK_FALSE(tells(seen[i], finest + 1));
+        CHECK(tells(seen[i], seen[i].level));
     }
     CHECK_FALSE(tells(seen.back(), 1));
     const Value praised = Value::of(
@@ -237,7 +236,8 @@ TEST_CASE("friends meet by name or by the number of a room") {
     CHECK_FALSE(eve.isPlaying());
     world.app.run(1);
     ann.ask("play.give_up");
-    world.app.run(0.5);
+    for (int second = 0; second < 30 && (ann.isPlaying() || ben.isPlaying()); ++second)
+        world.app.run(1); // phones let the balls of a break rest first
     CHECK(ann.result.text() == "lose");
     CHECK(ben.result.text() == "win");
 }
@@ -248,12 +248,7 @@ TEST_CASE("when all numbers are taken, the next room waits for the first that is
     world.app.run(1);
     auto& rooms = world.server.keep<FriendRooms>();
     for (size_t i = FriendRooms::first; i <= FriendRooms::last; ++i) rooms.open(std::to_string(i));
-    const auto ask = [&] {
-        Value answer;
-        ann.ask("room.createRoom", {}, [&](const Value& reply) { answer = reply; });
-        world.app.run(0.2);
-        return answer;
-    };
+    const auto ask = [&] { return ann.replyTo("room.createRoom"); };
     CHECK(ask()["err"].truth());
     const std::string owner = rooms.owner("1234");
     rooms.close(owner);

@@ -50,12 +50,15 @@ TEST_CASE_FIXTURE(House, "what a contest may take is nobody else's until it is s
     for (int second = 0; second < 3000 && ann.isPlaying(); ++second) app.run(1);
     app.run(1);
     CHECK(purse(player(ann), "chip") == chips(ann));
-    // Whoever won has cleared the table, with or without a miss between the balls.
-    const Player& winner = player(ann.result.text() == "win" ? ann : ben);
-    CHECK(winner.part("tasks")["today"]["pot"].whole() == 8);
+    // All balls of one's own count, with or without a miss between them.
+    const Room& room = *server.keep<Battles>().last(ann.uid)->room;
+    for (const BarePhone* one : {&ann, &ben})
+        CHECK(player(*one).part("tasks")["today"]["pot"].whole() ==
+              room.referee().figures(room.seatOf(one->uid)).potted);
 }
 
-TEST_CASE_FIXTURE(House, "matches that nobody plays bring something five times a day, and cost who loses always") {
+TEST_CASE_FIXTURE(House,
+                  "matches that nobody plays bring something five times a day, and cost who loses always") {
     for (int round = 1; round <= 7; ++round) {
         CAPTURE(round);
         const bool counts = round <= 5;

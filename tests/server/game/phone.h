@@ -51,8 +51,9 @@ struct Phone {
 
     Value ask(const std::string& cmd, const Value& args = {}) {
         Value reply;
-        connection->sendRequest([&](const Value& one) { reply = one; }, cmd, args);
+        Handle answer = connection->sendRequest([&](const Value& one) { reply = one; }, cmd, args);
         for (int i = 0; i < 60 && reply.isNothing(); ++i) app.frame(1.0 / 60);
+        answer.cancel(); // one that is late finds nobody
         return reply;
     }
 
