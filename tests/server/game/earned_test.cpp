@@ -2,6 +2,7 @@
 #include "engine/io/files.h"
 #include "engine/net/memory_network.h"
 #include "server/game/battles.h"
+#include "server/game/ladder.h"
 #include "server/game/mails.h"
 #include "server/game/rewards.h"
 #include "tests/server/game/bare_phone.h"
@@ -93,6 +94,76 @@ TEST_CASE_FIXTURE(House,
     ben.replyTo("play.give_up");
     app.run(0.5);
     CHECK(chips(ann) == before + 2 * fee);
+}
+
+TEST_CASE("who gives up pays as often as it is done, whatever the mode, and each is told what is booked") {
+    struct Mode {
+        std::string cmd;
+        Value args;
+        double has, costs; // chips; the third match and all after it
+        bool isPaidBefore; // to the house, also by who wins
+    };
+    const Mode modes[] = {
+        {"play.apply", Value::of({{"id", 1}}), 3000, 50, false},
+        {"play.applyLadder", Value::of(), 3000, 0, false},
+        {"play.applyGrand", Value::of({{"id", "13301001"}}), 3000, 100, false},
+        {"play.applyGrand", Value::of({{"id", "13301006"}}), 600000, 600000, false}, // for all
+        {"play.applyPhonefee", Value::of({{"phonefeeId", "13401001"}}), 3000, 200, true}};
+    for (const Mode& mode : modes) {
+        CAPTURE(mode.cmd);
+        CAPTURE(mode.has);
+        House house;
+        struct Booked {
+            double chips, learnt, stars, grandPoints, feePoints;
+        };
+        const auto booked = [&](const BarePhone& phone) {
+            const Player& player = house.player(phone);
+            const Value info = player.info();
+            return Booked{info["chip"].number(), 1e6 * info["lv"].number() + info["exp"].number(),
+                          player.part("ladder")["starNum"].number(), info["grandScore"].number(),
+                          player.part("boards")["13401001settle1"].number()};
+        };
+        for (int match = 1; match <= 7; ++match) {
+            CAPTURE(match);
+            // The last one is the other's first.
+            BarePhone &winner = match == 7 ? house.ben : house.ann,
+                      &loser = match == 7 ? house.ann : house.ben;
+            const bool counts = match != 6;
+            for (const BarePhone* one : {&winner, &loser}) {
+                const Player& player = house.player(*one);
+                player.info().set("chip", mode.has);
+                player.part("cues")[1].set("lv", 20);
+                LadderPlace::with(25).write(player.part("ladder"));
+            }
+            const std::array<Booked, 2> before{booked(winner), booked(loser)};
+            house.meet(mode.cmd.c_str(), mode.args);
+            const Value reply = loser.replyTo("play.give_up");
+            house.app.run(1);
+            for (const BarePhone* one : {&winner, &loser}) {
+                const bool isWon = one == &winner;
+                CAPTURE(isWon);
+                const Booked &was = before[isWon ? 0 : 1], is = booked(*one);
+                const double price = match > 2 || !mode.isPaidBefore ? mode.costs : 0;
+                const double prize = !counts ? 0 : mode.isPaidBefore ? -price : price;
+                CHECK(is.chips - was.chips == (isWon ? prize : -price));
+                if (mode.cmd == "play.applyLadder")
+                    CHECK(is.stars - was.stars == (!isWon ? -1 : counts ? 1 : 0));
+
+                CHECK(one->result.text() == (isWon ? "win" : "lose"));
+                const Value& told = one->verdict;
+                CHECK(told["chip"].number() == is.chips);
+                CHECK(told["isVoid"].truth() == (isWon && !counts));
+                CHECK((is.learnt > was.learnt) == !(told["isVoid"].truth() || told["hasNoExp"].truth()));
+                const Value contest = one->settled[one->result.text()];
+                CHECK(contest["currency"].number(is.chips - was.chips) == is.chips - was.chips);
+                CHECK(contest["grandScore"].number() == is.grandPoints - was.grandPoints);
+                CHECK(contest["phonefeeScore"].number() == is.feePoints - was.feePoints);
+                if (!isWon)
+                    for (const char* field : {"chip", "isVoid", "hasNoExp"})
+                        CHECK(reply[field] == told[field]);
+            }
+        }
+    }
 }
 
 TEST_CASE_FIXTURE(House, "a table keeps its own time, however soon phones strike again") {
