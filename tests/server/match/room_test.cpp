@@ -407,6 +407,23 @@ TEST_CASE("an early stroke is played as its turn begins, unless another one or a
     }
 }
 
+TEST_CASE("a stroke calls off the early one before it, also when the turn has begun meanwhile") {
+    Sitting table;
+    table.begin();
+    int answers = 0;
+    const auto strike = [&] {
+        const Value args = Value::of({{"vigor", 12000}, {"rx", ONE}, {"ry", 0}, {"tx", 0}, {"ty", 0}});
+        return table.room->strikeInTurn(0, args,
+                                        [&](const Value& reply) { answers += reply["err"].truth(); });
+    };
+    table.room->lost(0);
+    REQUIRE(strike().isNothing());
+    table.room->rejoin(0); // who breaks has all the time for it, from now on
+    table.app.run(0.1);
+    CHECK(strike()["err"].isNothing());
+    CHECK(answers == 1);
+}
+
 TEST_CASE("idle phones whose lines break and come back don't play for ever") {
     for (const double every : {20, 60, 71}) {
         CAPTURE(every);
