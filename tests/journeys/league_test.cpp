@@ -433,3 +433,24 @@ TEST_CASE("a league goes on where a killed server left it, and costs its fee onc
     CHECK(player.chips() == before - 500);
     CHECK(player.chips() == player.chipsOfServer());
 }
+
+TEST_CASE("who waits for a cup as the server starts anew hears that it is gone, and enters the next one") {
+    Contender player;
+    ServerSettings settings;
+    settings.file = "data://league.db";
+    settings.grown = true;
+    player.serve(settings);
+    player.open("leagueEnroll");
+    const double before = player.chips();
+    REQUIRE(player.awaits("btn_championship_entrance"));
+    player.wait(1);
+    player.tapIn("lpl_championship", {190, 460});
+    player.wait(2);
+    REQUIRE(player.server->keep<Leagues>().count() == 1);
+    player.serve(settings);
+    player.wait(30); // all eight would have come by now
+    CHECK(player.server->keep<Leagues>().count() == 0);
+    player.enrol();
+    CHECK(player.chips() == before - 500);
+    CHECK(player.chips() == player.chipsOfServer());
+}
