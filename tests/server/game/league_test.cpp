@@ -1,6 +1,7 @@
 #include "engine/io/files.h"
 #include "engine/net/memory_network.h"
 #include "server/game/leagues.h"
+#include "server/store/database.h"
 #include "tests/server/game/bare_phone.h"
 #include "tests/server/game/phone.h"
 #include "tests/support/folder.h"
@@ -184,6 +185,35 @@ TEST_CASE("a cup that is won on a full disk is the player's as soon as there is 
     CHECK(now()["reward"]["reward"].size() > 0);
     CHECK(std::count(ann.heard.begin(), ann.heard.end(), "play.agendReward") > 0);
     CHECK(hall.server->keep<Leagues>().count() == 0);
+}
+
+TEST_CASE("who is out of a cup hears who has won it, though there was no room on the disk for that") {
+    Hall hall;
+    BarePhone ann;
+    hall.app.run(1);
+    ann.plays = false;
+    REQUIRE(hall.enrol(ann) == 0);
+    const auto battle = [&] { return hall.server->keep<Battles>().last(ann.uid); };
+    REQUIRE(hall.await(60, [&] { return battle() != nullptr; }));
+    battle()->room->giveUp(battle()->room->seatOf(ann.uid));
+    hall.app.run(1);
+    const auto isWon = [&] {
+        const Value now = hall.server->players.find(ann.uid)->part("league")["now"];
+        return Bracket(now["bracket"]).winner() != -1;
+    };
+    REQUIRE_FALSE(isWon());
+    bool wasFull = false; // for the save that has the winner in it
+    Database::hasRoom = [&] { return wasFull || !(wasFull = isWon()); };
+    CHECK(hall.await(3000, [&] {
+        ann.ask("conn.p");
+        return wasFull;
+    }));
+    Database::hasRoom = nullptr;
+    CHECK_FALSE(isWon());
+    ann.heard.clear();
+    hall.app.run(20);
+    CHECK(isWon());
+    CHECK(std::count(ann.heard.begin(), ann.heard.end(), "play.agenda") > 0);
 }
 
 TEST_CASE("a cup that the house has won for somebody who is away brings nothing") {
