@@ -264,14 +264,15 @@ Battle& Battles::begin(const BattleMode& mode, const std::string& stake, std::ar
 Battle& Battles::open(const BattleMode& mode, const std::string& stake, Room::Plan plan) {
     const std::string id = plan.id;
     const auto battle =
-        std::make_shared<Battle>(Battle{mode, stake, server_, nullptr, {}, {Value::of(), Value::of()}, {}});
+        std::make_shared<Battle>(Battle{mode, stake, server_, nullptr, {}, {Value::of(), Value::of()}});
     battles_[id] = battle;
     Room::Hall hall;
     // Who has turned to another match hears no more of this one: phones take all they hear for the match they show.
     hall.tell = [this, one = battle.get()](const std::string& uid, const char* cmd, const Value& message) {
         if (last(uid) != one) return;
         const std::string_view name = cmd;
-        if (message["playingTime"].isNumber()) message.set("toldAt", serverNow()); // it may be long on its way
+        // It may be long on its way.
+        if (message["playingTime"].isNumber()) message.set("toldAt", serverNow());
         const bool isEnd = name == "play.win" || name == "play.lose" || name == "play.settle";
         server_.push(uid, cmd, isEnd ? one->withOutcome(uid, message) : message);
     };
@@ -358,10 +359,7 @@ void Battles::booked(bool isSaved) {
         server_.agent->after(anotherTry, [this, one] {
             const auto battle = one.lock();
             if (!battle || isKept(*battle)) return forgetLater(one);
-            server_.apart([&] {
-                battle->praiseChips = {}; // were taken back, too
-                battle->room->settleAgain();
-            });
+            server_.apart([&] { battle->room->settleAgain(); });
         });
     }
 }

@@ -43,7 +43,7 @@ struct BattleMode {
     // The computer plays there at once, and gently.
     bool (*isLesson)(const std::string& stake) = nullptr;
     double turnTime = Room::Plan().turnTime;
-    double thinkTime = 0; // seconds of either player in the whole match; 0: as much as the turns give
+    double thinkTime = 0;        // seconds of either player in the whole match; 0: as much as the turns give
     double mostAway = 0;         // seconds; see Room::Plan
     const char* gains = nullptr; // the record that says what cues bring there, when it isn't the stake's
     bool isDrawn = false;        // who meets whom, so that nobody can arrange it: every match counts
@@ -59,8 +59,7 @@ struct Battle {
     GameServer& server;
     std::unique_ptr<Room> room;
     std::array<Handle, 2> losses;
-    std::array<Value, 2> praises;        // points of either player's fine shots, by their kind
-    std::array<double, 2> praiseChips{}; // that these have brought
+    std::array<Value, 2> praises; // points of either player's fine shots, by their kind
     // Once it is over: false for one of too many that ended before they were played. It only gives the fees back.
     bool counts = true;
 

@@ -46,16 +46,18 @@ std::array<int, 4> othersLevels(const Value& lists, const std::vector<Praise>& s
     return levels;
 }
 
-// Pays what the player's fine shots have brought by now, less what has been paid already. Who gives up gets nothing.
-double payDue(const Player& player, Battle& battle, int seat) {
+// Pays what the player's fine shots have brought by now, less what has been paid already. That is kept with the match's
+// result: what the disk has no room for is still due. Who gives up gets nothing.
+double payDue(const Player& player, const Battle& battle, int seat) {
     const std::vector<double> worths = worthsOf(battle.stake);
-    if (worths.empty() || battle.room->hasGivenUp(seat)) return 0;
+    const Value result = player.part("lastMatch");
+    if (worths.empty() || battle.room->hasGivenUp(seat) || result["id"].text() != battle.room->plan().id)
+        return 0;
     const double share = vipLevelOf(player) > 0 ? vipShare : 1;
     const double worth = std::floor(praiseChips(battle.room->praised(seat).levels, worths) * share);
-    double& paid = battle.praiseChips[static_cast<size_t>(seat)];
-    const double due = worth - paid;
+    const double due = worth - result["praiseChips"].number();
     if (due <= 0) return 0;
-    paid = worth;
+    result.set("praiseChips", worth);
     change(player, "chip", due);
     if (const int room = clubRoomOf(battle))
         clubTasks::count(player, room, "praiseChip", static_cast<int>(due));
@@ -77,7 +79,7 @@ Value payFor(Request& request, Battle* battle) {
     const std::vector<Praise>& seen = battle->room->referee().figures(1 - seat).praises;
     const double others =
         praiseChips(othersLevels(request.args["praiseInfo"]["praiseLevelList"], seen), worths);
-    const Value chips = Value::list({battle->praiseChips[static_cast<size_t>(seat)], others});
+    const Value chips = Value::list({request.player->part("lastMatch")["praiseChips"].number(), others});
     return withData(withTotals(*request.player, Value::of({{"chipNum", chips}})));
 }
 

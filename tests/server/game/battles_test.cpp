@@ -5,6 +5,7 @@
 #include "server/game/boards.h"
 #include "server/game/rewards.h"
 #include "server/game/rooms.h"
+#include "server/store/database.h"
 #include "tests/server/game/bare_phone.h"
 #include "tests/support/folder.h"
 
@@ -168,7 +169,10 @@ TEST_CASE("fine shots are paid for with the match, though nobody asks, and a pho
         if (told < seen.size() && !battle.room->isOver()) tell(seen[told++]);
     }
     REQUIRE(told > 0);
-    const double paid = battle.praiseChips[static_cast<size_t>(seat)];
+    const auto praiseChips = [&] {
+        return world.server.players.find(ann.uid)->part("lastMatch")["praiseChips"].number();
+    };
+    const double paid = praiseChips();
     CHECK(paid > 0);
     CHECK(world.chips(ann) == before + (battle.room->winner() == seat ? 100 : 0) + paid);
     const Value list = battle.room->standing(seat)["praiseInfo"]["praiseLevelList"];
@@ -179,8 +183,31 @@ TEST_CASE("fine shots are paid for with the match, though nobody asks, and a pho
     if (told < seen.size()) {
         const double said = tell(seen[told])["chip"].number();
         CHECK(said == world.chips(ann));
-        CHECK(battle.praiseChips[static_cast<size_t>(seat)] > paid);
+        CHECK(praiseChips() > paid);
     }
+}
+
+TEST_CASE("a fine shot that is told while the disk is full is paid for as soon as there is room") {
+    World world;
+    BarePhone ann(0.9), ben(0.1);
+    world.app.run(1);
+    for (BarePhone* one : {&ann, &ben}) one->play("play.apply", Value::of({{"id", 1}}));
+    world.app.run(5);
+    for (int second = 0; second < 3000 && ann.isPlaying(); ++second) world.app.run(1);
+    const Room& room = *world.server.keep<Battles>().last(ann.uid)->room;
+    const std::vector<Praise>& seen = room.referee().figures(room.seatOf(ann.uid)).praises;
+    REQUIRE(!seen.empty());
+    const double before = world.chips(ann);
+    const Value shot = Value::of({{"type", static_cast<int>(seen[0].kind)}, {"level", seen[0].level - 1}});
+    Database::hasRoom = [] { return false; };
+    ann.ask("play.praise", Value::of({{"praise", shot}}));
+    world.app.run(0.5);
+    Database::hasRoom = nullptr;
+    CHECK(world.chips(ann) == before);
+    world.app.run(5);
+    const Value reply = ann.replyTo("praise.praiseReward", Value::of({{"levelID", "10701001"}}));
+    CHECK(reply["data"]["chipNum"][1].number() > 0);
+    CHECK(world.chips(ann) == before + reply["data"]["chipNum"][1].number());
 }
 
 TEST_CASE("who isn't there, or can't pay any more, is no longer looked for, and is told so") {
