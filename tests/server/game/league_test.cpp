@@ -156,23 +156,27 @@ TEST_CASE("a cup that is won on a full disk is the player's as soon as there is 
     BarePhone ann;
     hall.app.run(1);
     ann.thinks = false;
-    REQUIRE(hall.enrol(ann) == 0);
+    hall.server->players.find(ann.uid)->info().set("chip", 100000);
     const auto now = [&] { return hall.server->players.find(ann.uid)->part("league")["now"]; };
-    // The others give up when she has played.
-    const auto win = [&] {
-        const Battle* battle = nullptr;
-        REQUIRE(hall.await(300, [&] {
-            battle = hall.server->keep<Battles>().last(ann.uid);
-            return battle && !battle->room->isOver() &&
-                   battle->room->ownStrokes(battle->room->seatOf(ann.uid)) > 0 &&
-                   battle->room->referee().figures(1 - battle->room->seatOf(ann.uid)).strokes > 0;
+    // Waits until both have struck. False when she is beaten by then.
+    Room* room = nullptr;
+    const auto plays = [&] {
+        REQUIRE(hall.await(600, [&] {
+            const Battle* battle = hall.server->keep<Battles>().last(ann.uid);
+            room = battle && !battle->room->isOver() ? battle->room.get() : nullptr;
+            return now()["reward"].isTable() ||
+                   (room && room->ownStrokes(room->seatOf(ann.uid)) > 0 &&
+                    room->referee().figures(1 - room->seatOf(ann.uid)).strokes > 0);
         }));
-        battle->room->giveUp(1 - battle->room->seatOf(ann.uid));
+        return !now()["reward"].isTable();
     };
-    win();
-    hall.app.run(1);
-    win();
-    hall.app.run(1);
+    const auto win = [&] { room->giveUp(1 - room->seatOf(ann.uid)); };
+    bool isFinal = false;
+    for (int tries = 0; tries < 20 && !isFinal; ++tries) {
+        REQUIRE(hall.enrol(ann) == 0);
+        isFinal = plays() && (win(), hall.app.run(1), plays()) && (win(), hall.app.run(1), plays());
+    }
+    REQUIRE(isFinal);
     {
         win();
         const FullDisk full;
