@@ -4,6 +4,7 @@
 #include "server/game/clock.h"
 #include "server/game/cues.h"
 #include "server/game/keys.h"
+#include "server/game/leagues.h"
 #include "server/game/rewards.h"
 #include "server/game/statistics.h"
 #include "server/game/vip.h"
@@ -102,10 +103,14 @@ Value Battles::meet(Request& request, const BattleMode& mode, const std::string&
 
 Value Battles::enter(Request& request, const BattleMode& mode, const std::string& stake,
                      const std::string& wanted) {
-    const Player& player = *request.player;
-    cancel(player.uid);
-    giveBack(player);
-    if (const int error = mode.refuse ? mode.refuse(player, stake) : 0) return failed(error);
+    const std::string uid = request.player->uid;
+    cancel(uid);
+    giveBack(*request.player);
+    if (const int error = mode.refuse ? mode.refuse(*request.player, stake) : 0) return failed(error);
+    // Whoever turns to another match leaves the cup. The disk may have had no room when the phone said so.
+    Leagues& leagues = server_.keep<Leagues>();
+    if (leagues.isIn(uid) && !leagues.withdraw(uid)) return failed(errors::notSaved);
+    const Player& player = *server_.players.find(uid);
     const bool isLesson = mode.isLesson && mode.isLesson(stake);
     const double patience = !wanted.empty() ? friendPatience
                             : mode.opponent ? 0
@@ -113,7 +118,7 @@ Value Battles::enter(Request& request, const BattleMode& mode, const std::string
                                 ? app().random.randomf(1.5, 3)
                                 : app().random.randomf(Battles::patience.first, Battles::patience.second);
     const double strength = formOf(player).strength;
-    applicants_.push_back({player.uid, &mode, stake, wanted, strength,
+    applicants_.push_back({uid, &mode, stake, wanted, strength,
                            mode.standing ? mode.standing(player) : strength, server_.agent->time(), patience,
                            server_.later()});
     // Somebody may be waiting. The answer waits until this request has been run.

@@ -60,7 +60,7 @@ struct Battle {
     std::unique_ptr<Room> room;
     std::array<Handle, 2> losses;
     std::array<Value, 2> praises; // points of either player's fine shots, by their kind
-    // Once it is over: false for one of too many that ended before they were played. It only gives the fees back.
+    // Once it is over: false for one of too many that ended before they were played. Its winner has only the fee back.
     bool counts = true;
 
     // None for the computer.

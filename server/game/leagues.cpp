@@ -220,8 +220,8 @@ Value Leagues::quit(Request& request) {
     return withdraw(request.player->uid) ? done() : failed(errors::notSaved);
 }
 
-// From whatever cup it is, also one that is over and seen. Nothing brings back a match that was given up, so the wish is
-// on the disk before it is followed: false where there was no room for it, and all is as it was.
+// Nothing brings back a match that was given up, so the wish is on the disk before it is followed. Who is in no cup has
+// seen how the last one ended.
 bool Leagues::withdraw(const std::string& uid) {
     bool isKnown = false;
     const bool isSaved = server_.apart([&] {

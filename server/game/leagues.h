@@ -26,6 +26,13 @@ class Leagues {
     Value quit(Request& request);
     // The computer takes all free places beside the player, who waits for others.
     Value fill(Request& request);
+    // Whether the player waits for a cup, or is in one that isn't over.
+    bool isIn(const std::string& uid) {
+        const Seat seat = find(uid);
+        return seat.league && !seat.league->isOver();
+    }
+    // Out of whatever cup it is. False where the disk had no room for it: then all is as it was.
+    bool withdraw(const std::string& uid);
 
     // See Feature for these two: the player has come in by whatever way; and hears what a phone may have missed.
     void entered(const Player& player);
@@ -78,7 +85,6 @@ class Leagues {
     void gather(Running& league);
     void addComputer(Running& league);
     void leave(const Seat& seat);
-    bool withdraw(const std::string& uid);
     void begin(Running& league);
     void play(Running& league);
     bool isAwaited(const League::Place& place);

@@ -97,11 +97,19 @@ TEST_CASE(
     }
     hall.app.run(20);
     CHECK(isIn());
-    CHECK(ann.replyTo("play.quitLeague")["err"].isNothing());
-    CHECK(battle()->room->isOver());
-    hall.app.run(20);
+    SUBCASE("and leaves it later") {
+        CHECK(ann.replyTo("play.quitLeague")["err"].isNothing());
+        CHECK(battle()->room->isOver());
+        hall.app.run(20);
+        CHECK(hall.chips(ann) == paid);
+    }
+    SUBCASE("and leaves it for another match, which no cup ends") {
+        ann.play("play.apply", Value::of({{"id", 1}}));
+        hall.app.run(60);
+        CHECK(ann.isPlaying());
+        CHECK(battle()->mode.name == std::string("club"));
+    }
     CHECK_FALSE(hall.server->players.find(ann.uid)->part("league")["now"].isTable());
-    CHECK(hall.chips(ann) == paid);
     CHECK(hall.server->keep<Leagues>().count() == 0);
 }
 
