@@ -19,6 +19,7 @@ struct MemoryNetwork::Link {
     };
 
     std::shared_ptr<Weather> sky;
+    std::string home;
     Way ways[2];
     double connectedAt = 0;
     std::string error; // broken once there is one
@@ -92,7 +93,7 @@ class End final : public Socket {
         return {size, false, ""};
     }
 
-    std::string peer() const override { return "here"; }
+    std::string peer() const override { return link_->home; }
 
   private:
     size_t some(size_t size) const {
@@ -153,6 +154,7 @@ Handle MemoryNetwork::lookup(const std::string& host, int port, Found found) {
 std::unique_ptr<Socket> MemoryNetwork::open(const Address& address) {
     const auto link = std::make_shared<Link>();
     link->sky = sky_;
+    link->home = home;
     link->connectedAt = app().time() + weather.delay;
     if (const auto port = ports_[std::stoi(address)].lock())
         port->waiting.push_back(link);

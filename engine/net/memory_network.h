@@ -26,6 +26,8 @@ class MemoryNetwork : public Network {
 
     // Breaks every connection there is: what is under way is lost, and both ends read an error.
     void cut();
+    // The household of whoever connects from now on.
+    std::string home = "here";
     // The name leads nowhere from now on, or to its host again.
     void forget(const std::string& host) { unknown_.insert(host); }
     void remember(const std::string& host) { unknown_.erase(host); }

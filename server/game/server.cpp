@@ -27,10 +27,6 @@ constexpr const char *crowded = "were too many at once from one address",
 constexpr size_t mostCalled = 50;
 // What they may ask until then.
 constexpr std::string_view outside[] = {"conn.getServiceStatus", "conn.getLoginNotice", "conn.p"};
-// Passwords that wait for their digest, which takes some 30 ms: an evening begins with many at once.
-constexpr size_t mostSlow = 300;
-// Of them from one household: whoever sends a heap of them keeps nobody else from logging in.
-constexpr int mostSlowOfHome = 100;
 // Requests of one connection that are looked at in a frame: whoever sends a heap of them holds up nobody else.
 constexpr int mostAtOnce = 50;
 // Players in memory beside those who play: a phone may look at everybody there is.
@@ -39,12 +35,6 @@ constexpr size_t mostKept = 5000;
 constexpr double singly = 60;
 // Requests of one player that are not answered yet.
 constexpr size_t mostOpen = 100;
-
-// How many wait by household, also those whose line has gone meanwhile.
-struct Slow {
-    explicit Slow(GameServer&) {}
-    std::map<std::string, int> ofHome;
-};
 
 // Takes what the value holds from what it may hold, and gives up below 0.
 void weigh(const Value& value, int& left) {
@@ -93,6 +83,7 @@ std::string GameServer::start() {
     if (!door_)
         return settings.host + ":" + std::to_string(gate_ ? settings.playPort : settings.port) + ": " + error;
     agent->onFrame([this](double, double) {
+        nextSlow();
         accept();
         if (worker_) worker_->collect();
         commit();
@@ -358,27 +349,40 @@ GameServer::Answer GameServer::later() {
     };
 }
 
-// One at a time for each connection: a heap of guesses costs whoever sends it.
+// One at a time for each connection, and households take turns: a school's pupils all come in, and whoever sends a heap
+// of guesses keeps nobody else waiting. What a line waits with goes with it.
 Value GameServer::slowly(Request& request, std::function<std::string()> work, Result then) {
     if (!worker_) return then(request, work());
-    const std::string home = request.client.peer;
-    std::map<std::string, int>& slow = keep<Slow>().ofHome;
-    if (request.client.busy || slow[home] >= mostSlowOfHome || worker_->waiting() >= mostSlow)
-        return failed(errors::tooMuch);
-    request.client.busy = true;
-    ++slow[home];
+    Client& asking = request.client;
+    if (asking.busy) return failed(errors::tooMuch);
+    asking.busy = true;
+    asking.turn = turn_ + 1 + std::count_if(clients_.begin(), clients_.end(), [&](const auto& one) {
+                      return one->slow && one->peer == asking.peer;
+                  });
     const auto result = std::make_shared<std::string>();
-    worker_->add([result, work = std::move(work)] { *result = work(); },
-                 [this, result, then = std::move(then), args = request.args, answer = later(),
-                  connection = request.client.connection, home, &slow] {
-                     if (--slow[home] <= 0) slow.erase(home);
-                     Client* client = clientOf(*connection);
-                     if (!client) return;
-                     client->busy = false;
-                     Request again{*this, *client, nullptr, args};
-                     answer(then(again, *result));
-                 });
+    asking.slow = [this, result, work = std::move(work), then = std::move(then), args = request.args,
+                   answer = later(), connection = asking.connection] {
+        worker_->add([result, work] { *result = work(); },
+                     [this, result, then, args, answer, connection] {
+                         Client* client = clientOf(*connection);
+                         if (!client) return;
+                         client->busy = false;
+                         Request again{*this, *client, nullptr, args};
+                         answer(then(again, *result));
+                     });
+    };
     return {};
+}
+
+// One waits behind the one that is being done, so that the thread never does.
+void GameServer::nextSlow() {
+    if (!worker_ || worker_->waiting() > 0) return;
+    Client* next = nullptr;
+    for (const auto& one : clients_)
+        if (one->slow && (!next || one->turn < next->turn)) next = one.get();
+    if (!next) return;
+    turn_ = next->turn;
+    std::exchange(next->slow, nullptr)();
 }
 
 Client* GameServer::clientOf(const Connection& connection) const {

@@ -51,9 +51,11 @@ struct Client {
     std::string uid;  // empty before the login
     std::string peer; // the household that it calls from
     double heardAt = 0;
-    int lastSeqid = 0;  // what comes after it is new, what doesn't has come twice
-    bool busy = false;  // with something slow
-    bool waits = false; // for a place, or for the end of maintenance
+    int lastSeqid = 0;          // what comes after it is new, what doesn't has come twice
+    bool busy = false;          // with something slow
+    std::function<void()> slow; // begins it, once it is its turn
+    int64_t turn = 0;           // the lowest is next
+    bool waits = false;         // for a place, or for the end of maintenance
 };
 
 // A player who has logged in, whatever becomes of the connection.
@@ -173,6 +175,7 @@ class GameServer {
     void answer(Client& client, const std::string& cmd, const Value& message);
     void run(const Command& command, Request& request, const std::shared_ptr<RequestMemory::Entry>& entry);
     void reply(RequestMemory::Entry& entry, const Value& reply);
+    void nextSlow();
 
     std::unordered_map<std::string_view, Command> commands_;
     std::unique_ptr<Listener> gate_, door_;
@@ -187,4 +190,5 @@ class GameServer {
     std::map<std::type_index, std::shared_ptr<void>> kept_;
     std::shared_ptr<RequestMemory::Entry> running_; // the request that is being run
     std::unique_ptr<Worker> worker_;
+    int64_t turn_ = 0; // of what it was given last
 };

@@ -2,18 +2,36 @@
 
 #include "framework/log/log_manager.h"
 #include "server/game/boards.h"
+#include "server/game/keys.h"
 #include "server/game/rewards.h"
 #include "server/game/server.h"
 #include "tests/support/certificate.h"
 #include "tests/support/folder.h"
 
+#include <atomic>
 #include <doctest/doctest.h>
 #include <filesystem>
+#include <future>
+#include <thread>
 
 namespace {
 
 Value account(const char* name, const char* password) {
     return Value::of({{"userName", name}, {"password", password}});
+}
+
+// Takes as long as the test likes, as a password's digest takes its time.
+std::shared_future<void> digest;
+std::atomic<int> digests;
+
+Value logIn(Request& request) {
+    const auto work = [] {
+        digest.wait();
+        ++digests;
+        return std::string();
+    };
+    return request.server.slowly(
+        request, work, [](Request& asked, const std::string&) { return withData(asked.client.peer); });
 }
 
 } // namespace
@@ -486,6 +504,43 @@ TEST_CASE("many new players may come from one address at once, and then some a m
     CHECK(Phone(world.app).ask("user.relogin", known)["uid"] == known["uid"]);
     world.app.run(60);
     CHECK(std::abs(come(30) - 6) < 2);
+}
+
+TEST_CASE("a school logs in at once, and keeps nobody else waiting") {
+    ServerSettings settings;
+    settings.threads = true;
+    World world(settings);
+    std::promise<void> bell;
+    digest = bell.get_future().share();
+    digests = 0;
+    world.server.add({.commands = {{"test.logIn", logIn, Command::open}}});
+    const int port = Phone(world.app).place["port"].whole();
+    std::vector<std::string> in; // households, as they were let in
+    const auto come = [&](const char* home, int count) {
+        world.net.home = home;
+        std::vector<std::shared_ptr<Connection>> lines;
+        for (int i = 0; i < count; ++i)
+            Connection::asyncConnect(
+                {"127.0.0.1", port, "", jsondata::create(), {}},
+                [&](const std::string&, const std::shared_ptr<Connection>& one) {
+                    lines.push_back(one);
+                    one->sendRequest([&in](const Value& reply) { in.push_back(reply["data"].text()); },
+                                     "test.logIn", {});
+                });
+        world.app.run(1);
+        return lines;
+    };
+    const auto pupils = come("school", 190);
+    for (const auto& one : come("gone", 190)) one->close();
+    const auto neighbour = come("house", 1);
+    bell.set_value();
+    for (int i = 0; i < 200000 && in.size() < 191; ++i) {
+        world.app.frame(0);
+        std::this_thread::yield();
+    }
+    CHECK(std::count(in.begin(), in.end(), "school") == 190);
+    CHECK(std::find(in.begin(), in.end(), "house") - in.begin() < 10);
+    CHECK(digests < 195); // hardly any for those who have gone
 }
 
 TEST_CASE("who comes during maintenance is called when it is over") {
