@@ -81,7 +81,7 @@ void loginUserPass(const std::string& user, const std::string& password, Callbac
     const bool isKnown = known["userName"].text() == user && !known["password"].text().empty();
     const std::string hash = isKnown ? known["password"].text() : accountHash(user, password);
     const Value args = described(Value::of({{"userName", user}, {"password", hash}}));
-    const auto enter = [=](const Value&, const Value&) {
+    const auto enter = [=] {
         sendLogin("account login", "user.loginUserPass", args, "REGISTERED",
                   [=](const Value& error, const Value& reply) {
                       if (reply.isTable()) reply.set("userName", user), reply.set("password", hash);
@@ -90,10 +90,13 @@ void loginUserPass(const std::string& user, const std::string& password, Callbac
     };
     const bool registers =
         config().debugcfg["isRegister"].truth() && cache::getData("pwdLogin")["userName"].text() != user;
-    if (registers && netManager().sid.empty())
-        send("registration", "user.register", args, enter);
-    else
-        enter({}, {});
+    if (!registers || !netManager().sid.empty()) return enter();
+    send("registration", "user.register", args, [=](const Value& error, const Value& reply) {
+        // The account is there, with another password: to ask for it once more would be a second guess.
+        const bool isWrong = isRefusal(error) || error == errors::wrongTooOften;
+        if (!isWrong) return enter();
+        if (callback) callback(error, reply);
+    });
 }
 
 void tolvaniLogin(const std::string& user, const std::string& password, Callback callback) {

@@ -13,11 +13,13 @@
 #include "game/base/read_notices.h"
 #include "game/base/stores.h"
 #include "game/frame/game_net.h"
+#include "game/general/config_dialog.h"
 #include "game/general/connect_tips.h"
 #include "game/launcher/archive_update.h"
 #include "game/launcher/dialogs.h"
 #include "game/launcher/login_types.h"
 #include "game/launcher/sdk_reports.h"
+#include "game/rules/errors.h"
 
 static constexpr double storePatience = 15; // seconds
 
@@ -152,6 +154,8 @@ void Login_new::refused(const char* text) {
 
 // The login stays, for another try: it may be the only key to the player.
 void Login_new::notIn(const Value& error) {
+    if (error == errors::wrongTooOften)
+        return refused(Config_dialog::getErrTipsData(written(error))[1].text().c_str());
     refused(NetLogin::isRefusal(error) ? "${LOGIN_UNKNOWN}" : "${LOGIN_FAILED}");
 }
 

@@ -9,9 +9,10 @@ constexpr int wrongLogin = 1004;  // name, password, token or code
 constexpr int over = 1005;        // the match, long since; its "result" is told beside
 constexpr int notHere = 1006;     // needs a service that this server lacks
 constexpr int friendAway = 1007;
-constexpr int notSaved = 1008;   // no room for it: nothing has changed
-constexpr int tooMuch = 1009;    // at once, or too long
-constexpr int unreadable = 1010; // the player's record: nothing of it is lost by trying
+constexpr int notSaved = 1008;      // no room for it: nothing has changed
+constexpr int tooMuch = 1009;       // at once, or too long
+constexpr int unreadable = 1010;    // the player's record: nothing of it is lost by trying
+constexpr int wrongTooOften = 1011; // a password: for a moment nobody looks at another
 
 constexpr int tooFewPieces = 130104;
 constexpr int cueAtLimit = 130105; // of its quality's levels

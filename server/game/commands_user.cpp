@@ -67,15 +67,19 @@ Value loginUserPass(Request& request) {
     if (!player) return refusal(request);
     // From elsewhere its owner comes in all the same.
     const std::string guess = "password " + player->uid + "@" + request.client.peer;
-    if (!request.server.keep<Guesses>().mayTry(guess)) return failed(errors::tooMuch);
+    Guesses& guesses = request.server.keep<Guesses>();
+    if (!guesses.mayTry(guess)) {
+        request.server.keep<Tally>().add("gave a wrong password too often");
+        return failed(errors::wrongTooOften);
+    }
+    guesses.wasWrong(guess); // until it proves right: many may be tried at once
     return request.server.slowly(
         request,
         [sealed = player->part("keys")["password"].text(), password = request.args["password"].text()] {
             return keys::opens(sealed, password) ? "opens" : "";
         },
         [uid = player->uid, guess](Request& asked, const std::string& opens) {
-            Guesses& guesses = asked.server.keep<Guesses>();
-            opens.empty() ? guesses.wasWrong(guess) : guesses.wasRight(guess);
+            if (!opens.empty()) asked.server.keep<Guesses>().wasRight(guess);
             const Player* owner = asked.server.players.find(uid);
             return owner && !opens.empty() ? letIn(asked, *owner) : refusal(asked);
         });

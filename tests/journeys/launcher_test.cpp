@@ -63,6 +63,33 @@ TEST_CASE("an account is made by its first login, and its password counts from t
     CHECK(player.awaits("btn_createName_start"));
 }
 
+TEST_CASE("who has a password wrong too often reads so, and comes in a moment later") {
+    Journey player("LOGIN");
+    player.closeNews();
+    logIn(player, "otto", "sesame");
+    player.tap("btn_luncher_startGame");
+    REQUIRE(player.awaits("btn_createName_start"));
+    player.start();
+    player.closeNews();
+    player.tap("btn_luncher_startGame_logout");
+    const auto told = [&] {
+        logIn(player, "otto", "wrong");
+        player.tap("btn_luncher_startGame");
+        player.wait(0.5); // the tip before may still be there
+        return player.textOf("txt_pushTips_content");
+    };
+    int mistakes = 0;
+    while (told() == format("${LOGIN_WRONG}", {}) && mistakes < 20) ++mistakes;
+    CHECK(mistakes >= 5);
+    CHECK(player.textOf("txt_pushTips_content") == format("${SERVERERRORCODETIPS_1011_1}", {}));
+    player.shoot("wrong_too_often");
+    player.wait(16);
+    player.tap("btn_luncher_startGame_logout");
+    logIn(player, "otto", "sesame");
+    player.tap("btn_luncher_startGame");
+    CHECK(player.awaits("btn_createName_start"));
+}
+
 TEST_CASE("a blank behind an account makes no second one, and lets the owner of an old one in") {
     Journey player("LOGIN");
     const auto comeIn = [&](const char* account) {

@@ -543,6 +543,47 @@ TEST_CASE("a school logs in at once, and keeps nobody else waiting") {
     CHECK(digests < 195); // hardly any for those who have gone
 }
 
+TEST_CASE("whoever guesses at a password is soon slowed down, and its owner comes in from elsewhere") {
+    World world;
+    Phone owner(world.app);
+    const Value uid = owner.ask("user.register", account("ann", "digest"))["uid"];
+    world.net.home = "elsewhere";
+    Phone thief(world.app);
+    const auto guess = [&](const char* password) {
+        return thief.ask("user.loginUserPass", account("ann", password))["err"].whole();
+    };
+    for (int i = 0; i < 5; ++i) CHECK(guess("guess") == errors::wrongLogin);
+    for (const char* password : {"guess", "digest"}) CHECK(guess(password) == errors::wrongTooOften);
+    CHECK(thief.ask("user.register", account("ann", "digest"))["err"].whole() == errors::wrongTooOften);
+    CHECK(owner.ask("user.loginUserPass", account("ann", "digest"))["uid"] == uid);
+    world.app.run(15);
+    CHECK(guess("guess") == errors::wrongLogin);
+    CHECK(guess("guess") == errors::wrongTooOften);
+    world.app.run(15);
+    CHECK(guess("digest") == 0);
+    CHECK(guess("guess") == errors::wrongLogin); // who has remembered it begins anew
+}
+
+TEST_CASE("many guesses at once are no more than one after the other") {
+    ServerSettings settings;
+    settings.threads = true;
+    World world(settings);
+    const Player& ann = world.server.players.create(false);
+    world.server.players.setName(ann, "account", "ann");
+    ann.part("keys").set("password", keys::sealPassword("digest"));
+    std::vector<std::unique_ptr<Phone>> phones;
+    while (phones.size() < 8) phones.push_back(std::make_unique<Phone>(world.app));
+    std::vector<int> told;
+    for (const auto& one : phones)
+        one->connection->sendRequest([&](const Value& reply) { told.push_back(reply["err"].whole()); },
+                                     "user.loginUserPass", account("ann", "guess"));
+    for (int i = 0; i < 200000 && told.size() < 8; ++i) {
+        world.app.frame(0);
+        std::this_thread::yield();
+    }
+    CHECK(std::count(told.begin(), told.end(), errors::wrongLogin) == 5);
+}
+
 TEST_CASE("who comes during maintenance is called when it is over") {
     World world;
     world.server.status = "maintenance";
