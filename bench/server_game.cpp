@@ -127,7 +127,7 @@ struct House {
         players->setFlushing(false);
         for (int i = 0; i < 10000; ++i) {
             online[i % 200] = players->create(true).uid;
-            if (i % 100 == 99) players->tidy();
+            if (i % 100 == 99) players->tidy(), players->letGo();
         }
         players->save();
     }
@@ -203,3 +203,28 @@ static void rank(benchmark::State& state) {
     }
 }
 BENCHMARK(rank)->Unit(benchmark::kMillisecond)->UseManualTime()->Iterations(5);
+
+// 5000 players who were looked at once, and have left, are let go: how long a frame takes at most meanwhile.
+static void letGo(benchmark::State& state) {
+    App a;
+    MemoryNetwork net;
+    files::setRoots({"build/package", ""});
+    GameServer server(ServerSettings{});
+    server.start();
+    std::vector<std::string> uids;
+    for (int i = 0; i < 5000; ++i) uids.push_back(server.players.create(true).uid);
+    for (auto _ : state) {
+        for (const std::string& uid : uids)
+            server.players.find(uid), server.session(uid).presence = Value::of({{"type", "main"}});
+        a.frame(0);
+        double longest = 0;
+        for (int i = 0; i < 130 * 60; ++i) {
+            const double before = processorTime();
+            a.frame(1.0 / 60);
+            longest = std::max(longest, processorTime() - before);
+        }
+        if (server.players.kept() > 0) state.SkipWithError("not let go");
+        state.SetIterationTime(longest / 1000);
+    }
+}
+BENCHMARK(letGo)->Unit(benchmark::kMillisecond)->UseManualTime()->Iterations(3);

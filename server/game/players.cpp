@@ -58,6 +58,7 @@ constexpr const char* tables[] = {
 };
 
 constexpr double betweenLooks = 10; // seconds, whether there is room again
+constexpr size_t fewAtOnce = 10;    // players that are let go in a frame
 
 constexpr int64_t ownRecord = 0;     // before all players
 constexpr int64_t mostAnswers = 100; // of a player, however few of them the phone says it has
@@ -212,6 +213,7 @@ Player& Players::create(bool grown) {
     Player& player = players_[uid] = {uid, Value::of()};
     player.info().set("uid", uid);
     // Those who come one after the other have different faces.
+    ++come_;
     player.info().set("head", std::to_string(firstHead + lastUid_ % heads));
     complete(player);
     records_.add(lastUid_, player.data);
@@ -249,17 +251,25 @@ Player* Players::find(const std::string& uid) {
     Player& player = players_[uid] = {uid, data};
     complete(player);
     return isFull() ? &player : &ofToday(player);
+    ++come_;
 }
 
 void Players::tidy() {
-    if (!save()) return;
-    for (auto one = players_.begin(); one != players_.end();) {
-        if (std::exchange(one->second.asked, false)) {
-            ++one;
-            continue;
-        }
+    leaving_.clear();
+    for (auto& [uid, player] : players_)
+        if (!std::exchange(player.asked, false)) leaving_.push_back(uid);
+}
+
+// More than have come meanwhile, so that they never pile up.
+void Players::letGo() {
+    const size_t most = fewAtOnce + std::exchange(come_, 0);
+    if (leaving_.empty() || !save()) return;
+    for (size_t i = 0; i < most && !leaving_.empty(); ++i) {
+        const auto one = players_.find(leaving_.back());
+        leaving_.pop_back();
+        if (one == players_.end() || one->second.asked) continue;
         records_.forget(numberOf(one->first));
-        one = players_.erase(one);
+        players_.erase(one);
     }
 }
 

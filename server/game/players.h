@@ -62,8 +62,10 @@ class Players {
     void backUp(bool threads);
 
     size_t kept() const { return players_.size(); } // in memory
-    // Lets go of all that nobody has asked for since the time before.
+    // Finds out whom nobody has asked for since the time before.
     void tidy();
+    // Lets go of some of them: to be called each frame, since thousands at once would hold everybody up.
+    void letGo();
 
     // A secret of a kind ("sid", "token" ...) that lets its holder in. A new one ends the one before.
     std::string newKey(const Player& player, const std::string& kind);
@@ -103,6 +105,8 @@ class Players {
     Database db_;
     Records records_;
     std::map<std::string, Player> players_;                        // those that were asked for
+    std::vector<std::string> leaving_;                             // of them, by their uids
+    size_t come_ = 0;                                              // since the last `letGo`
     Value own_;                                                    // the server's record
     std::vector<std::tuple<int64_t, std::string, Value>> written_; // parts, not on the disk yet
     std::vector<KeptReply> replies_;                               // the same

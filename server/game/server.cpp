@@ -29,8 +29,6 @@ constexpr size_t mostCalled = 50;
 constexpr std::string_view outside[] = {"conn.getServiceStatus", "conn.getLoginNotice", "conn.p"};
 // Requests of one connection that are looked at in a frame: whoever sends a heap of them holds up nobody else.
 constexpr int mostAtOnce = 50;
-// Players in memory beside those who play: a phone may look at everybody there is.
-constexpr size_t mostKept = 5000;
 // After a change that the disk had no room for.
 constexpr double singly = 60;
 // Requests of one player that are not answered yet.
@@ -83,10 +81,11 @@ std::string GameServer::start() {
     if (!door_)
         return settings.host + ":" + std::to_string(gate_ ? settings.playPort : settings.port) + ": " + error;
     agent->onFrame([this](double, double) {
-        nextSlow();
         accept();
         if (worker_) worker_->collect();
+        nextSlow();
         commit();
+        players.letGo();
     });
     agent->onTimer(1, [this] { sweep(); });
     agent->onTimer(60, [this] { tidy(); });
@@ -218,7 +217,8 @@ void GameServer::takeBack(bool isOneRequest) {
 
 void GameServer::sweep() {
     players.backUp(settings.threads);
-    if (players.kept() > mostKept + 2 * clients_.size()) players.tidy();
+    // A phone may look at everybody there is.
+    if (players.kept() > 2 * (settings.places + clients_.size())) players.tidy();
     for (const auto& one : clients_) {
         const double patience = one->lastSeqid == 0 ? firstWord : silence;
         if (app().time() - one->heardAt > patience || one->connection->unsent() > mostUnsent)

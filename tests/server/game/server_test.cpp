@@ -584,6 +584,19 @@ TEST_CASE("many guesses at once are no more than one after the other") {
     CHECK(std::count(told.begin(), told.end(), errors::wrongLogin) == 5);
 }
 
+TEST_CASE("who looks at everybody doesn't fill the memory") {
+    ServerSettings settings;
+    settings.places = 20;
+    World world(settings);
+    Players& players = world.server.players;
+    const std::string first = players.create(false).uid;
+    players.find(first)->info().set("chip", 7);
+    while (players.kept() < 100) players.create(false);
+    world.app.run(10);
+    CHECK(players.kept() < 50);
+    CHECK(players.find(first)->info()["chip"].whole() == 7);
+}
+
 TEST_CASE("who comes during maintenance is called when it is over") {
     World world;
     world.server.status = "maintenance";
