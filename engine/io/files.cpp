@@ -182,8 +182,9 @@ std::string makeFolder(std::string_view uri) {
     for (size_t at = 0; at != name.npos;) {
         at = name.find('/', at + 1);
         const std::string one = name.substr(0, at);
-        if (mkdir(one.c_str(), 0700) != 0 && errno != EEXIST && !exists(uri))
-            return fault("Cannot make the folder", uri);
+        if (mkdir(one.c_str(), 0700) == 0 || errno == EEXIST) continue;
+        const std::string error = fault("Cannot make the folder", uri); // before anything else fails
+        if (!exists(uri)) return error;
     }
     return exists(uri) ? "" : fault("Cannot make the folder", uri);
 }

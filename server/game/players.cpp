@@ -99,9 +99,11 @@ Players::Players(const std::string& file)
     if (isNew && !file.empty() && db_.error().empty()) takeOver(file.substr(0, file.rfind('.')) + ".txt");
     if (auto last = db_.run("SELECT max(record) FROM rows"); last.step())
         lastUid_ = std::max(lastUid_, last.number(0));
-    if (error_.empty()) error_ = db_.error();
-    // An empty file that was made just now, on a full disk, would keep the next start from beginning.
-    if (std::error_code none; !error_.empty() && std::filesystem::file_size(files::path(file), none) == 0)
+    if (error_.empty() && !db_.error().empty()) error_ = files::path(file) + ": " + db_.error();
+    // An empty file that was made just now, on a full disk, would keep the next start from beginning. Another server's
+    // is only young.
+    if (std::error_code none;
+        !error_.empty() && !db_.isTaken() && std::filesystem::file_size(files::path(file), none) == 0)
         std::filesystem::remove(files::path(file), none);
 }
 
@@ -112,7 +114,7 @@ void Players::takeOver(const std::string& file) {
     const Value all = files::read(file, text) ? evalTable(text, error) : Value();
     const Table* players = all["players"].table();
     if (!error.empty() || !players) {
-        error_ = file + " can't be taken over: " + error;
+        error_ = files::path(file) + " can't be taken over: " + error;
         return;
     }
     for (const Value::Field& one : players->fields()) {
@@ -123,7 +125,7 @@ void Players::takeOver(const std::string& file) {
         player.data.set("names", nullptr);
         records_.add(numberOf(player.uid), player.data);
     }
-    if (!save()) error_ = file + " can't be taken over.";
+    if (!save()) error_ = files::path(file) + " can't be taken over.";
 }
 
 void Players::begin() {
@@ -211,9 +213,9 @@ static constexpr int64_t firstHead = 12601002, heads = 23;
 Player& Players::create(bool grown) {
     const std::string uid = std::to_string(++lastUid_);
     Player& player = players_[uid] = {uid, Value::of()};
+    ++come_;
     player.info().set("uid", uid);
     // Those who come one after the other have different faces.
-    ++come_;
     player.info().set("head", std::to_string(firstHead + lastUid_ % heads));
     complete(player);
     records_.add(lastUid_, player.data);
@@ -233,7 +235,7 @@ Value Players::load(int64_t id) {
     const std::string why = db_.takeError();
     if (!before.empty()) db_.fail(before);
     isUnreadable_ = !why.empty();
-    if (isUnreadable_ && id == ownRecord) error_ = why;
+    if (isUnreadable_ && id == ownRecord) error_ = files::path(file_) + ": " + why;
     if (isUnreadable_ && unreadable_.insert(id).second)
         print(Category::DEFAULT, Level::ERROR, why, ". Nobody else is kept out; a copy may still have it.");
     return data;
@@ -249,9 +251,9 @@ Player* Players::find(const std::string& uid) {
     const Value data = id > 0 ? load(id) : Value();
     if (!data.isTable()) return nullptr;
     Player& player = players_[uid] = {uid, data};
+    ++come_;
     complete(player);
     return isFull() ? &player : &ofToday(player);
-    ++come_;
 }
 
 void Players::tidy() {

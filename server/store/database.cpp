@@ -57,8 +57,10 @@ Database::~Database() {
 }
 
 void Database::failed() {
-    if (db_ && (sqlite3_errcode(db_) & 0xff) == SQLITE_BUSY)
+    if (db_ && (sqlite3_errcode(db_) & 0xff) == SQLITE_BUSY) {
+        isTaken_ = true;
         return fail("the file is locked: another server has it open");
+    }
     fail(db_ ? sqlite3_errmsg(db_) : "no memory");
 }
 

@@ -51,6 +51,8 @@ class Database {
     // For a statement without values or rows. Empty, or what went wrong.
     std::string exec(const char* sql);
 
+    // Whether somebody else has the file open.
+    bool isTaken() const { return isTaken_; }
     // Empty, or the first thing that has gone wrong since it was last taken.
     const std::string& error() const { return error_; }
     void fail(const std::string& why) {
@@ -87,4 +89,5 @@ class Database {
     sqlite3* db_ = nullptr;
     std::map<std::string, sqlite3_stmt*, std::less<>> statements_;
     std::string error_;
+    bool isTaken_ = false;
 };

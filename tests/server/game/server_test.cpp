@@ -342,6 +342,22 @@ TEST_CASE("players that are lost stop the server, and their copy brings them bac
     CHECK(phone.ask("conn.resume", Value::of({{"sid", sid}}))["uid"].isText());
 }
 
+TEST_CASE("a server that can't write its first file says which, and begins once it can") {
+    TestFolder folder;
+    ServerSettings settings;
+    settings.file = "data://players.db";
+    const auto refusal = [&] {
+        App app;
+        MemoryNetwork net;
+        return GameServer(settings).start();
+    };
+    {
+        const FullDisk full;
+        CHECK(refusal().find(files::path(settings.file)) != std::string::npos);
+    }
+    CHECK(refusal() == "");
+}
+
 TEST_CASE("players of the file that came before the database are taken over, once") {
     TestFolder folder;
     ServerSettings settings;
