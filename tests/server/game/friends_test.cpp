@@ -31,6 +31,24 @@ TEST_CASE("of those who ask for a friendship the last hundred are kept") {
     CHECK(left[100]["uid"].text() == a);
 }
 
+TEST_CASE("of the many accounts of one home ten may ask somebody at once") {
+    World world;
+    Phone ben(world.app), crowd(world.app);
+    ben.ask("user.guest");
+    ben.ask("userProfile.setNickname", Value::of({{"nickname", "Ben"}}));
+    const auto asks = [](Phone& phone) {
+        phone.ask("user.guest");
+        return phone.ask("friend.applyFriend", Value::of({{"nickname", "Ben"}}))["err"].isNothing();
+    };
+    int heard = 0;
+    for (int i = 0; i < 30; ++i) heard += asks(crowd);
+    CHECK(heard == 10);
+    world.net.home = "elsewhere";
+    Phone ann(world.app);
+    CHECK(asks(ann));
+    CHECK(ben.pushes.size() == 11);
+}
+
 TEST_CASE("friends hear of each other, strangers don't") {
     World world;
     Phone ann(world.app), ben(world.app), eve(world.app);
