@@ -91,7 +91,7 @@ bool decodeJpeg(const std::string& bytes, Picture& picture) {
     picture.width = static_cast<int>(jpeg.info.output_width);
     picture.height = static_cast<int>(jpeg.info.output_height);
     const size_t row = size_t(jpeg.info.output_width) * 4;
-    picture.pixels.resize(row * jpeg.info.output_height);
+    picture.pixels = Picture::Pixels(row * jpeg.info.output_height);
     while (jpeg.info.output_scanline < jpeg.info.output_height) {
         JSAMPROW to = &picture.pixels[row * jpeg.info.output_scanline];
         jpeg_read_scanlines(&jpeg.info, &to, 1);

@@ -5,8 +5,10 @@
 #include "engine/view/effects.h"
 #include "engine/view/geometry.h"
 
+#include <algorithm>
 #include <cstdint>
 #include <functional>
+#include <initializer_list>
 #include <memory>
 #include <optional>
 #include <string>
@@ -15,15 +17,38 @@
 
 // A decoded picture: rows from the top, four bytes a pixel, colours multiplied by their alpha.
 struct Picture {
-    // A decoder writes every byte: to clear the megabytes before would cost as much again.
-    template <class T> struct Uncleared : std::allocator<T> {
-        template <class Other> struct rebind { using other = Uncleared<Other>; };
-        template <class Other> void construct(Other* at) { ::new (static_cast<void*>(at)) Other; }
-        template <class Other, class... Args> void construct(Other* at, Args&&... args) {
-            ::new (static_cast<void*>(at)) Other(std::forward<Args>(args)...);
+    // A decoder writes every byte: to clear the megabytes before, or to end each byte by itself, would cost as much
+    // again.
+    class Pixels {
+      public:
+        Pixels() = default;
+        explicit Pixels(size_t size) : bytes_(new uint8_t[size]), size_(size) {}
+        Pixels(size_t size, uint8_t value) : Pixels(size) { std::fill_n(data(), size, value); }
+        Pixels(std::initializer_list<uint8_t> bytes) : Pixels(bytes.size()) {
+            std::copy(bytes.begin(), bytes.end(), data());
         }
+        Pixels(const Pixels& other) : Pixels(other.size_) { std::copy_n(other.data(), size_, data()); }
+        Pixels(Pixels&& other) noexcept { swap(other); }
+        Pixels& operator=(Pixels other) noexcept { return swap(other), *this; }
+
+        uint8_t* data() { return bytes_.get(); }
+        const uint8_t* data() const { return bytes_.get(); }
+        size_t size() const { return size_; }
+        bool empty() const { return size_ == 0; }
+        uint8_t& operator[](size_t at) { return bytes_[at]; }
+        const uint8_t& operator[](size_t at) const { return bytes_[at]; }
+        const uint8_t* begin() const { return data(); }
+        const uint8_t* end() const { return data() + size_; }
+        bool operator==(const Pixels& other) const {
+            return size_ == other.size_ && std::equal(begin(), end(), other.begin());
+        }
+
+      private:
+        void swap(Pixels& other) { std::swap(bytes_, other.bytes_), std::swap(size_, other.size_); }
+
+        std::unique_ptr<uint8_t[]> bytes_;
+        size_t size_ = 0;
     };
-    using Pixels = std::vector<uint8_t, Uncleared<uint8_t>>;
 
     int width = 0, height = 0;
     Pixels pixels;

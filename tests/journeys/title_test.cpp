@@ -81,8 +81,7 @@ TEST_CASE("a portrait that players bring is cut round") {
     Journey player;
     player.arrive();
     player.wait(1);
-    Picture white{100, 100, {}};
-    white.pixels.assign(100 * 100 * 4, 255);
+    const Picture white{100, 100, Picture::Pixels(100 * 100 * 4, 255)};
     REQUIRE(files::makeFolder(cache::getPath() + "/head") == "");
     REQUIRE(files::write(cache::getPath() + "/head/otto.jpg", encodePng(white)) == "");
     userInfo().set("headImgUrl", "http://wx.qlogo.cn/otto/0");
