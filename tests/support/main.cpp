@@ -3,8 +3,14 @@
 
 #include <cstdint>
 #include <cstdlib>
+#include <cstring>
 #include <ctime>
+#include <dlfcn.h>
 #include <doctest/doctest.h>
+#include <mutex>
+#include <string>
+#include <unordered_map>
+#include <webp/decode.h>
 
 // What the tests' machine is like: without a window and a sound card, unless somebody wants to look and to hear. It is
 // noon in Greenwich, on a Wednesday; a test that is about another moment or place sets it.
@@ -34,6 +40,33 @@ static const bool isSet = [] {
 // readable.
 extern "C" int dlclose(void*) {
     return 0;
+}
+
+// Some tests open the same screens hundreds of times: each picture of the package is decoded once in a process, until
+// these take so much memory.
+extern "C" VP8StatusCode WebPDecode(const uint8_t* data, size_t size, WebPDecoderConfig* config) {
+    static const auto real = reinterpret_cast<decltype(&WebPDecode)>(dlsym(RTLD_NEXT, "WebPDecode"));
+    constexpr size_t most = 400 << 20;
+    static size_t sum = 0;
+    static std::unordered_map<std::string, std::string> decoded;
+    static std::mutex guard; // pictures are also decoded beside the program
+    const WebPRGBABuffer& to = config->output.u.RGBA;
+    std::string file(reinterpret_cast<const char*>(data), size);
+    {
+        const std::lock_guard lock(guard);
+        if (const auto known = decoded.find(file);
+            known != decoded.end() && known->second.size() == to.size) {
+            std::memcpy(to.rgba, known->second.data(), to.size);
+            return VP8_STATUS_OK;
+        }
+    }
+    const VP8StatusCode status = real(data, size, config);
+    const std::lock_guard lock(guard);
+    if (status == VP8_STATUS_OK && sum + to.size <= most) {
+        sum += to.size;
+        decoded.emplace(std::move(file), std::string(reinterpret_cast<const char*>(to.rgba), to.size));
+    }
+    return status;
 }
 
 // Keeps the leak check from guessing how large a library's thread-local block is: it reads the words before the
