@@ -169,7 +169,7 @@ Dialog_phonefeeRank::Dialog_phonefeeRank(const Args& args)
     get("btn_rankFrame_rule").move(get("swh_rankFrame_info").getSize().width + gap, 0); // to its place
     const std::string rules = session_.getPhoneFeeRankRule();
     listen({{"btn_rankFrame_rule_evTapped", [rules] { openDialog<Dialog_rule>(rules); }}});
-    on(net<Net_phoneFee>().evRefresh, [this](const Net_phoneFee::Board& board, const Value& rows) {
+    on(net<Net_phoneFee>().evRefresh, [this](const Net_phoneFee::Board& board, const Value& rows, double) {
         if (board == board_)
             showBoard(rows.isTable() ? std::vector<Value>(rows.table()->list()) : std::vector<Value>());
     });

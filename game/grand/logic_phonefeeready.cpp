@@ -8,6 +8,8 @@
 #include "game/grand/scene_phonefeeready.h"
 #include "game/match/online/matching.h"
 
+#include <algorithm>
+
 namespace {
 constexpr const char* notOpen = "102030";
 }
@@ -50,9 +52,13 @@ void Logic_phoneFeeReady::created() {
     const auto isShown = [&info](const Net_phoneFee::Board& board) {
         return board.id == info.session().id && board.settleId.empty();
     };
-    on(net<Net_phoneFee>().evRefresh, [&info, isShown](const Net_phoneFee::Board& board, const Value& rows) {
-        if (isShown(board)) info.setFirstRankInfo(rows[1]);
-    });
+    on(net<Net_phoneFee>().evRefresh,
+       [this, &info, isShown](const Net_phoneFee::Board& board, const Value& rows, double holds) {
+           if (!isShown(board)) return;
+           info.setFirstRankInfo(rows[1]);
+           again_.cancel();
+           again_ = own(rtAgent->after(std::max(holds, 1.0), [this] { askRanks(true); }));
+       });
     on(net<Net_phoneFee>().evSelfRank, [&info, isShown](const Net_phoneFee::Board& board, const Value& own) {
         if (isShown(board)) info.setPlayerRankInfo(own);
     });
@@ -60,7 +66,7 @@ void Logic_phoneFeeReady::created() {
     // A board ends with an hour, and the free entries begin anew with a day.
     own(everyHour(rtAgent, [this] {
         askEntries([this] { scene_->listLayer->showEntries(used_); });
-        askRanks();
+        askRanks(true);
     }));
     if (isGoon_)
         startMatch(Config_phoneFee::getCurSession());
@@ -68,10 +74,10 @@ void Logic_phoneFeeReady::created() {
         list.enter();
 }
 
-void Logic_phoneFeeReady::askRanks() {
+void Logic_phoneFeeReady::askRanks(bool quietly) {
     const Net_phoneFee::Board running{scene_->listLayer->infoWidget()->session().id, ""};
-    net<Net_phoneFee>().getSelfRankData(running);
-    net<Net_phoneFee>().getRankData(running, 1);
+    net<Net_phoneFee>().getSelfRankData(running, quietly);
+    net<Net_phoneFee>().getRankData(running, 1, quietly);
 }
 
 void Logic_phoneFeeReady::startMatch(int session) {

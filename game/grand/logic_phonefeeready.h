@@ -19,12 +19,13 @@ class Logic_phoneFeeReady : public Logic {
   private:
     void askEntries(std::function<void()> done);
     void created();
-    void askRanks();
+    void askRanks(bool quietly = false);
     void startMatch(int session);
     void found(const Value& record);
 
     std::shared_ptr<Scene_phoneFeeReady> scene_;
     std::shared_ptr<Matching> matching_;
+    Handle again_;                    // asks once the board has changed
     std::map<std::string, int> used_; // entries of today, by sessions
     bool isGoon_ = false;
     int current_ = 1;

@@ -25,19 +25,21 @@ void Net_phoneFee::getFreeInfo(FreeInfo callback) {
         "phonefee.getPhonefeeFreeInfo");
 }
 
-void Net_phoneFee::getRankData(const Board& board, int count) {
+void Net_phoneFee::getRankData(const Board& board, int count, bool quietly) {
     const Value args = argsOf(board);
     args.set("start", 1);
     args.set("count", count);
-    sendRequest(
+    const auto send = quietly ? &GameNet::sendQuietly : &GameNet::sendRequest;
+    (this->*send)(
         [this, board](const Value& error, const Value& reply) {
-            if (!error.truth()) evRefresh(board, reply["rank"]);
+            if (!error.truth()) evRefresh(board, reply["rank"], reply["nextTime"].number());
         },
         "rank.getRankByType", args);
 }
 
-void Net_phoneFee::getSelfRankData(const Board& board) {
-    sendRequest(
+void Net_phoneFee::getSelfRankData(const Board& board, bool quietly) {
+    const auto send = quietly ? &GameNet::sendQuietly : &GameNet::sendRequest;
+    (this->*send)(
         [this, board](const Value& error, const Value& reply) {
             if (error.truth()) return;
             const Value own = reply["rankData"].isTable() ? reply["rankData"] : Value::of({{"index", -1}});

@@ -143,6 +143,24 @@ TEST_CASE("a lobby that is left open goes with the hours and the day") {
     CHECK(player.textOf("fnt_mainPhonefee_number_2") == "2/2");
 }
 
+TEST_CASE("a lobby that is left open tells who has taken the lead meanwhile") {
+    Caller player;
+    player.open("phoneFeeReady");
+    BarePhone phones[2];
+    player.wait(2);
+    CHECK(player.textOf("txt_mainPhonefee_info_name") == format("${PHONEFEE_NOBODY}", {}));
+    for (BarePhone& one : phones) {
+        one.plays = false;
+        one.play("play.applyPhonefee", Value::of({{"phonefeeId", booth}}));
+    }
+    player.wait(3);
+    REQUIRE(phones[0].match["enemy"]["uid"].text() == phones[1].uid);
+    phones[1].ask("play.give_up");
+    player.wait(70); // the board holds for a minute
+    CHECK(player.textOf("txt_mainPhonefee_info_name") ==
+          player.server->players.find(phones[0].uid)->info()["nickname"].text());
+}
+
 TEST_CASE("before its hours a session says when it opens, and lets nobody in") {
     Caller player;
     player.program->app.setWallTime(evening - 16 * 3600);
