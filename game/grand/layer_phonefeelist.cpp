@@ -14,8 +14,8 @@ using gameui::Label;
 namespace {
 constexpr double dotTravel = 48;
 constexpr const char* noBoard = "err"; // in place of the board that runs
-// Half the room of a card's words, when it stands beside the lamp.
-constexpr double halfWords = 141;
+// Half the room of a card that stands beside the lamp: of its words, and of all with its shadow.
+constexpr double halfWords = 141, halfCard = 160;
 
 void showHead(gameui::UIBase& place, const Value& info) {
     Config_head::getHeadData(info["head"], info["headImgUrl"]).createIcon(place);
@@ -111,9 +111,9 @@ void Layer_phoneFeeList::create(int current) {
     for (int position = 1; position <= Config_phoneFee::shown(); ++position) {
         sessions_.push_back(
             make<Widget_phoneFeeReadySession>(symbols_["cont_mainPhonefee"], Config_phoneFee::at(position)));
-        // The next cards are seen whole, or only their rims: no word is cut.
+        // The next cards are seen whole, or not at all: no word is cut.
         const Size card = sessions_.back()->getSize();
-        if (half < card.width + halfWords) sessions_.back()->setSize(half + halfWords, card.height);
+        if (half < card.width + halfWords) sessions_.back()->setSize(half + halfCard, card.height);
         cards.push_back(sessions_.back());
     }
     carousel_ =
