@@ -81,7 +81,7 @@ void Widget_phoneFeeInfo::setPlayerRankInfo(const Value& entry) {
     get<Label>("txt_mainPhonefee_info_desc_1")
         .setText(place < 1 ? "${PHONEFEE_NOT_RANKED}" : std::to_string(place));
     get<Label>("txt_mainPhonefee_info_number_1")
-        .setText("${PHONEFEE_SCORE}" + format("%d", {entry["rankValue"].number()}));
+        .setText("${PHONEFEE_SCORE}" + format("%'d", {entry["rankValue"].number()}));
     showTime(entry["settleId"].text());
 }
 

@@ -40,7 +40,7 @@ class ShopOffer : public GameWidget {
         const Value &basic = goods["basicData"], &pictures = goods["textureData"], &price = basic["price"];
         get<Label>("txt_" + kind + "_name").setText(basic["name"].text());
         get<Label>("fnt_" + kind + "_num").setText(format("x%'d", {goods["goodsData"]["num"].number()}));
-        get<Label>("fnt_" + kind + "_price").setText(price[2].whole());
+        get<Label>("fnt_" + kind + "_price").setText(format("%'d", {price[2].number()}));
         showPictures(get("cont_" + kind + "_icon"), {&pictures["iconBg"], &pictures["icon"]});
         gameui::UIBase& currency = get("cont_" + kind + "_currency");
         showFrame(currency, "res://ani/asset/general/spi/general_01.plist",
