@@ -20,7 +20,7 @@
 namespace {
 constexpr double settleTime = 8; // seconds from a match's end, until the game asks for what it has missed
 constexpr Point comboPlace{960, -150}; // at the table's right edge, below the praise
-constexpr const char *notPlayable = "102032", *tooSoon = "102033", *unsettled = "301040";
+constexpr const char *notPlayable = "102032", *unsettled = "301040";
 } // namespace
 
 void Logic_contestGame::begin(const Args& args, const ContestSession* session, int position) {
@@ -165,10 +165,10 @@ void Logic_contestGame::showResult(const Value& settleData) {
     Logic_gameResult& result = *scene_->resultLogic;
     result.setBtnIcon("exit", nullptr, mayGoOn() ? "continue" : nullptr);
     result.sayWhoPlayed(battle_->poolLogic->verdict());
-    result.contestResult(isWon_, settleData[isWon_ ? "win" : "lose"][mode_.amount].number(),
+    result.contestResult(isWon_, settleData[isWon_ ? "win" : "lose"][mode_.amount].number(), mode_.unit,
                          [this, settleData] { panel_->startSettle(settleData, isWon_); });
     quiet_.reset();
-    if (battle_->poolLogic->verdict()["isVoid"].truth()) openDialog("Dialog_pushTips", {tooSoon});
+    tellIfVoid(battle_->poolLogic->verdict());
 }
 
 void Logic_contestGame::askAgain(std::function<void()> again) {

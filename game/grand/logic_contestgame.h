@@ -18,6 +18,7 @@ struct ContestMode {
     MatchSystem system;
     const char* presence; // what friends see
     const char* amount;   // of the outcome, which the result counts up
+    const char* unit;     // the text for it; none: chips
 };
 
 class Logic_contestGame : public Logic {
@@ -83,7 +84,8 @@ template <class Contest> class ContestGame : public Logic_contestGame {
         using Config = ContestConfig<typename Contest::Session>;
         const int position = Config::positionOf(args[1].text(args[0]["pvpTypeId"].text()));
         session_ = position ? &Config::at(position) : nullptr;
-        if (position) Config::setCurSession(position); // also of a match that is found again: the next begins there
+        if (position)
+            Config::setCurSession(position); // also of a match that is found again: the next begins there
         begin(args, session_, position);
     }
 

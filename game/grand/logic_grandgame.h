@@ -11,7 +11,7 @@ struct GrandContest {
     using Info = Widget_grandBattleInfo;
     using Details = Dialog_grandBattleInfo;
     using Result = Widget_grandResult;
-    static constexpr ContestMode mode{"grandGame", MatchSystem::grand, "grandGame", "currency"};
+    static constexpr ContestMode mode{"grandGame", MatchSystem::grand, "grandGame", "currency", nullptr};
 
     static std::string worthOf(const ContestWorths& worths, const ContestFigures& own,
                                const ContestFigures& other) {

@@ -11,7 +11,8 @@ struct PhoneFeeContest {
     using Info = Widget_phoneFeeBattleInfo;
     using Details = Dialog_phoneFeeBattleInfo;
     using Result = Widget_phoneFeeResult;
-    static constexpr ContestMode mode{"phoneFeeGame", MatchSystem::phoneFee, "phonefeeGame", "phonefeeScore"};
+    static constexpr ContestMode mode{"phoneFeeGame", MatchSystem::phoneFee, "phonefeeGame", "phonefeeScore",
+                                      "${PHONEFEE_POINTS}"};
 
     static std::string worthOf(const ContestWorths& worths, const ContestFigures& own,
                                const ContestFigures& other) {

@@ -64,10 +64,12 @@ void Widget_grandResult::startSettle(const Value& settleData, bool isWon) {
     const double points = outcome["grandScore"].number(), own = settleData["grandScore"].number();
     const double bonus = std::max(0.0, points - own), factor = settleData["multiple"].number(1);
     const std::string ante = session_.isAllIn ? "-" : amountText(session_.ante);
-    const std::string multiple = session_.isAllIn ? "1" : multipleText(factor);
-    // Who has lost gets points for a part of the ante.
+    // A match that doesn't count was worth nothing.
+    const std::string multiple = session_.isAllIn && factor > 0 ? "1" : multipleText(factor);
+    // Who has lost gets points for a part of the ante, and for none where the house has played.
+    const bool isWhole = isWon && own > 0;
     const std::string counted =
-        isWon || session_.isAllIn || factor <= 0 ? ante : amountText(std::round(own / factor));
+        isWhole || session_.isAllIn || factor <= 0 ? ante : amountText(std::round(own / factor));
     const std::pair<const char*, std::string> texts[] = {{"1_0", ante},
                                                          {"1_1", multiple},
                                                          {"1_4", amountText(outcome["currency"].number())},
@@ -77,9 +79,19 @@ void Widget_grandResult::startSettle(const Value& settleData, bool isWon) {
                                                          {"2_4", amountText(points)}};
     for (const auto& [place, text] : texts)
         get<Label>(std::string("fnt_result_grand_num_") + place).setText(text);
-    for (const char* part : {"txt_result_grand_bonus", "nod_result_grand_bonus", "cont_result_grand_vip"})
-        get(part).setVisible(bonus > 0); // only VIPs have one
+    if (bonus <= 0) closeBonus(); // only VIPs have one
     if (!hasQuit) get("spi_result_grand_multipleLimit").setVisible(settleData["isMaxMultiple"].truth());
+}
+
+void Widget_grandResult::closeBonus() {
+    for (const char* part : {"txt_result_grand_bonus", "nod_result_grand_bonus", "cont_result_grand_vip"})
+        get(part).hide();
+    const double half = get("nod_result_grand_bonus").getSize().width / 2;
+    for (const char* line : {"0", "1", "2"}) {
+        get(std::string("area_result_grand_left_") + line).move(half, 0);
+        get(std::string("area_result_grand_right_") + line).move(-half, 0);
+    }
+    get("spi_result_grand_multipleLimit").move(half, 0); // above the multiplier
 }
 
 void Widget_grandResult::addNote(const std::string& button, const char* place, const std::string& tip) {

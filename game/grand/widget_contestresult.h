@@ -35,6 +35,7 @@ class Widget_grandResult : public Widget_contestResult {
     void startSettle(const Value& settleData, bool isWon) override;
 
   private:
+    void closeBonus();
     // A note that a button shows and hides.
     void addNote(const std::string& button, const char* place, const std::string& tip);
 

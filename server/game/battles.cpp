@@ -77,7 +77,10 @@ bool Battle::teaches(int seat) const {
 Value Battle::withOutcome(const std::string& uid, const Value& message) const {
     const Value told = withTotals(*server.players.find(uid), copyOfTop(message));
     const int seat = room->seatOf(uid);
-    if (!countsFor(seat)) told.set("isVoid", true);
+    if (!countsFor(seat)) {
+        told.set("isVoid", true);
+        told.set("hasFeeBack", hasFeeBack);
+    }
     if (!teaches(seat)) told.set("hasNoExp", true);
     if (meritOf(*this, seat).wasAway) told.set("wasAway", true);
     return told;
@@ -316,10 +319,14 @@ std::array<Value, 2> Battles::settle(Battle& battle) {
         if (!player) continue;
         const bool isWon = room.winner() == seat;
         const Value stakes = player->part("stakes");
+        const double had = player->info()["chip"].number();
         if (const int fee = stakes[id].whole(); fee > 0 && isWon)
             change(*player, "chip", battle.counts ? 2 * fee - commission : fee);
         stakes.set(id, {});
-        if (!battle.counts && isWon) returnEntry(*player, id);
+        if (!battle.countsFor(seat)) {
+            returnEntry(*player, id);
+            battle.hasFeeBack = player->info()["chip"].number() > had;
+        }
         player->part("entries").set(id, {});
         player->part("holds").set(id, {});
         player->setPart("lastMatch", Value::of({{"id", id}, {"result", isWon ? "win" : "lose"}}));

@@ -62,6 +62,7 @@ struct Battle {
     std::array<Value, 2> praises; // points of either player's fine shots, by their kind
     // Once it is over: false for one of too many that ended before they were played. Its winner has only the fee back.
     bool counts = true;
+    bool hasFeeBack = false; // that there was one, in chips
 
     // None for the computer.
     Player* player(int seat) const { return server.players.find(room->plan().seats[seat].uid); }

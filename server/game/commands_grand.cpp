@@ -87,23 +87,23 @@ std::array<Value, 2> settle(const Battle& battle) {
         const Player& player = *players[seat];
         const bool won = seat == winner;
         const Merit merit = meritOf(battle, seat);
-        // Nobody climbs a board by giving up.
-        const bool isEarned = battle.countsFor(seat) && merit.learns();
-        const double points = isEarned ? std::ceil(due * (won ? 1 : losersShare)) : 0;
+        // A match that doesn't count is worth nothing to who has won it, and nobody climbs a board by giving up.
+        const bool isVoid = !battle.countsFor(seat);
+        const double points = !isVoid && merit.learns() ? std::ceil(due * (won ? 1 : losersShare)) : 0;
         const double withBonus = std::floor(points * (1 + vipBonus(player)));
-        const double gained = battle.counts ? paid : 0;
+        const double gained = isVoid ? 0 : paid;
         const double moved = change(player, "chip", won ? gained : -paid);
         change(player, "grandScore", withBonus);
         Boards::add(player, Boards::grandPoints, withBonus, merit.potted > 0);
         if (won && !merit.wasAway) Boards::add(player, Boards::grandChips, gained, merit.potted > 0);
         told[seat] =
             Value::of({{"currencyType", "chip"},
-                       {"multiple", multiple},
+                       {"multiple", isVoid ? 0 : multiple},
                        {"grandScore", points},
-                       {"isBankrupted", isBankrupt},
+                       {"isBankrupted", isBankrupt && !isVoid},
                        {"isCurrencyMaxed", won && moved < gained},
                        {"isMaxLimit", false},
-                       {"isMaxMultiple", isCapped},
+                       {"isMaxMultiple", isCapped && !isVoid},
                        {"isForeQuit", room.quitter() == 1 - seat},
                        {won ? "win" : "lose", Value::of({{"currency", moved}, {"grandScore", withBonus}})}});
         keepSettlement(player, "grand", battle, seat, told[seat]);

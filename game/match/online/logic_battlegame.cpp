@@ -1,6 +1,7 @@
 #include "game/match/online/logic_battlegame.h"
 
 #include "framework/log/log_manager.h"
+#include "game/frame/by_key.h"
 #include "game/general/config_talk.h"
 #include "game/match/scene_game.h"
 #include "game/match/table/logic_gametable.h"
@@ -23,6 +24,11 @@ constexpr const char* tableSkin = "10601001";
 constexpr double askAgain = 2, endTime = 2.5; // seconds
 constexpr int mostAsked = 4;
 } // namespace
+
+void tellIfVoid(const Value& verdict) {
+    if (verdict["isVoid"].truth())
+        openDialog("Dialog_pushTips", {verdict["hasFeeBack"].truth() ? "102033" : "102035"});
+}
 
 bool isBattle(const Value& record) {
     return TableState::ofServer(record) && record["enemy"].isTable();

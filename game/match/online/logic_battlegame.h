@@ -77,6 +77,8 @@ class Logic_battleGame : public GameObject {
     bool isCancelled_ = false;
 };
 
+// Says that a match doesn't count, if the server's last word on it says so.
+void tellIfVoid(const Value& verdict);
 // Whether the server's reply begins a match: a table and somebody to play against.
 bool isBattle(const Value& record);
 // The ring that a player wears, from the player's record.

@@ -88,7 +88,8 @@ class Logic_poolEight : public Logic_pool {
     void setStatistics(int player, const Value& message);
     void setResult(bool isWon, const Value& message = {});
     void setSettle(const Value& data = {});
-    // What the server has said of the end: the player's totals, and `isVoid` of a match that doesn't count.
+    // What the server has said of the end: the player's totals, `isVoid` of a match that doesn't count,
+    // and then `hasFeeBack` when it had cost chips.
     const Value& verdict() const { return verdict_; }
     // The server has no running match for this phone: takes its word on what became of it. False for other errors.
     bool takeEnd(const Value& error, const Value& reply);

@@ -17,8 +17,6 @@
 #include "game/session/user_info.h"
 
 namespace {
-constexpr const char* tooSoon = "102033";
-
 std::vector<std::string> ownedPacks() {
     std::vector<std::string> packs;
     const Value& owned = userInfo().get("talkPacks");
@@ -102,12 +100,12 @@ void Logic_pvpGame::ended(bool isWon) {
     askPraise();
 }
 
-// The stakes are back, and nothing else has changed.
+// The fee is back, where there was one, and nothing else has changed.
 void Logic_pvpGame::cancelled() {
     mode_.prize = 0;
     mode_.cueBonus = nullptr;
     scene_->changeTipsLogic->setIsCanGetExp(false);
-    openDialog("Dialog_pushTips", {tooSoon});
+    tellIfVoid(battle_->poolLogic->verdict());
     tellChanges();
 }
 
@@ -209,11 +207,9 @@ void Logic_pvpGame::giveUp() {
             if (unheard_) ended(*unheard_);
             return;
         }
-        if (reply["isVoid"].truth() || reply["hasNoExp"].truth() || !mode_.quittersLearn)
-            scene_->changeTipsLogic->setIsCanGetExp(false);
+        if (reply["hasNoExp"].truth() || !mode_.quittersLearn) scene_->changeTipsLogic->setIsCanGetExp(false);
         scene_->changeTipsLogic->check({mode_.system, mode_.experience, false});
         leave();
-        if (reply["isVoid"].truth()) openDialog("Dialog_pushTips", {tooSoon});
     }));
 }
 

@@ -79,12 +79,13 @@ void Logic_gameResult::showOutcome(bool isWin) {
     trailer::uiNodeFadeIn(rtAgent, place, wordTime);
 }
 
-void Logic_gameResult::count(const char* text, double total, double seconds) {
+void Logic_gameResult::count(const char* text, double total, double seconds, const char* unit) {
     Label& number = symbols_.get<Label>(text);
     number.show();
     count_.cancel();
-    count_ = transition::change(rtAgent, seconds, 0, total, [&number](double value) {
-        number.setText(format("%'d", {std::floor(value)}));
+    const std::string pattern = unit ? unit : "%'d";
+    count_ = transition::change(rtAgent, seconds, 0, total, [&number, pattern](double value) {
+        number.setText(format(pattern, {std::floor(value)}));
     });
 }
 
@@ -113,8 +114,10 @@ void Logic_gameResult::showCueReward(const char* title, const std::string& cueId
     cueReward_->rewardShow(rewards);
 }
 
-void Logic_gameResult::contestResult(bool isWin, double amount, std::function<void()> settle) {
+void Logic_gameResult::contestResult(bool isWin, double amount, const char* unit,
+                                     std::function<void()> settle) {
     hideTotalScore();
+    symbols_["spi_resultBg_num_chip"].setVisible(!unit);
     const std::string outcome = isWin ? "victory" : "defeat";
     const auto ball = make<GameAction>("act_resultFx_" + outcome, symbols_["cont_resultBg_act_grand_result"]);
     showFrame(symbols_["cont_resultBg_act_winout"], outcomes, "img_resultFx_" + outcome + ".png");
@@ -131,8 +134,8 @@ void Logic_gameResult::contestResult(bool isWin, double amount, std::function<vo
               }},
              {"act_grand_resultBg_dataIn", std::move(settle)},
              {"act_grand_resultBg_nmbIn",
-              [this, isWin, amount] {
-                  if (isWin || amount > 0) return count("fnt_resultBg_num_1", amount, contestCountTime);
+              [this, isWin, amount, unit] {
+                  if (isWin || unit) return count("fnt_resultBg_num_1", amount, contestCountTime, unit);
                   symbols_["fnt_resultBg_num_lost"].show();
                   symbols_.get<Label>("fnt_resultBg_num_lost").setText(format("%'d", {amount}));
               }},

@@ -47,8 +47,8 @@ class Logic_gameResult : public GameObject {
     void showCueReward(const char* title, const std::string& cueId, const Value& rewards);
 
     // A contest's end builds up piece by piece: the outcome, then the panel, for which `settle` is called, the
-    // amount, and the buttons. A loss tells its amount below 0.
-    void contestResult(bool isWin, double amount, std::function<void()> settle);
+    // amount, and the buttons. A loss tells its amount below 0. They are chips, or what the text `unit` says.
+    void contestResult(bool isWin, double amount, const char* unit, std::function<void()> settle);
 
   private:
     // Pieces that begin one after the other, each with its clip.
@@ -57,7 +57,7 @@ class Logic_gameResult : public GameObject {
     void play(const Steps& steps, size_t next);
 
     void showLayer();
-    void count(const char* text, double total, double seconds);
+    void count(const char* text, double total, double seconds, const char* unit = nullptr);
 
     const gameui::Symbols& symbols_;
     std::vector<std::shared_ptr<GameAction>> outcome_;
