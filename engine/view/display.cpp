@@ -104,13 +104,19 @@ Picture Display::photograph() {
 Picture Display::capture() const {
     const int width = static_cast<int>(view_.width), height = static_cast<int>(view_.height);
     const size_t row = static_cast<size_t>(width) * 4;
-    std::vector<uint8_t> upwards(row * static_cast<size_t>(height));
+    Picture picture{width, height, Picture::Pixels(row * static_cast<size_t>(height))};
     glPixelStorei(GL_PACK_ALIGNMENT, 1);
-    glReadPixels(0, 0, width, height, GL_RGBA, GL_UNSIGNED_BYTE, upwards.data());
-    Picture picture{width, height, Picture::Pixels(upwards.size())};
-    for (size_t y = 0; y < static_cast<size_t>(height); ++y)
-        std::copy_n(&upwards[y * row], row, &picture.pixels[(static_cast<size_t>(height) - 1 - y) * row]);
-    for (size_t i = 3; i < picture.pixels.size(); i += 4) picture.pixels[i] = 255;
+    glReadPixels(0, 0, width, height, GL_RGBA, GL_UNSIGNED_BYTE, picture.pixels.data());
+    Picture::Pixels kept(row);
+    uint8_t *top = picture.pixels.data(), *bottom = top + picture.pixels.size(); // it comes upside down
+    for (; bottom - top >= static_cast<ptrdiff_t>(2 * row); top += row) {
+        bottom -= row;
+        std::copy_n(top, row, kept.data());
+        std::copy_n(bottom, row, top);
+        std::copy_n(kept.data(), row, bottom);
+    }
+    uint8_t* const pixels = picture.pixels.data();
+    for (size_t i = 3; i < picture.pixels.size(); i += 4) pixels[i] = 255;
     return picture;
 }
 

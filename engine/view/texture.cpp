@@ -117,7 +117,7 @@ bool Texture::load(bool mipmaps) {
     const std::shared_ptr<Decoding> prepared = std::move(prepared_);
     mipmaps_ = false;
     if (uri_.empty()) {
-        upload(format(), std::vector<uint8_t>(bytes()).data());
+        upload(format(), Picture::Pixels(bytes(), 0).data());
         if (mipmaps) makeMipmaps();
         return true;
     }
