@@ -14,6 +14,8 @@
 #include "server/store/database.h"
 #include "tests/journeys/journey.h"
 
+#include <set>
+
 namespace {
 
 constexpr const char *sixtyGems = "16302013", *phoneCard = "15901001";
@@ -105,11 +107,17 @@ struct Patron : Journey {
             return passUntil(20, [&] { return sees("src_leagueList_8to4"); });
         }));
         cup = kept().part("league")["now"].clone();
+        REQUIRE(passUntil(1500, [&] { return room() != nullptr; }));
+        // The match is lost by leaving. Who can't leave may have won it meanwhile, and be in the next one.
+        std::set<std::string> matches;
         REQUIRE(passUntil(1500, [&] {
             bool isOut = false;
             net<Net_league>().quitLeague([&](const Value& error, const Value&) { isOut = !error.truth(); });
-            return passUntil(4, [&] { return isOut; });
+            const bool hasLeft = passUntil(4, [&] { return isOut; });
+            matches.insert(server->keep<Battles>().last(userInfo().getUid())->room->plan().id);
+            return hasLeft;
         }));
+        matchesWon += static_cast<double>(matches.size()) - 1;
         leaveFor("main");
     }
     // Of the cup that was entered last only the final is left.
@@ -169,15 +177,16 @@ struct Patron : Journey {
             all += one->id + " x" + std::to_string(one->num) + ", ";
         return all;
     }
-    // Chips, gems, matches, and orders for prizes.
+    // Chips, gems, matches but for those that nobody meant to play, and orders for prizes.
     std::vector<double> tally() const {
         return {userInfo().getCurNumByType("chip"), userInfo().getCurNumByType("gem"),
-                kept().part("form")["matches"].number(),
+                kept().part("form")["matches"].number() - matchesWon,
                 static_cast<double>(files::list("data://prizes").size())};
     }
 
     ScantDisk disk;
     Value cup;
+    double matchesWon = 0; // while the player couldn't leave their cup
 };
 
 const struct {
@@ -187,7 +196,7 @@ const struct {
     std::vector<double> brings; // see tally()
 } dealings[] = {
     {"a match is won", &Patron::playMatch, nullptr, {50, 0, 1, 0}},
-    {"a cup is entered", &Patron::enterCup, nullptr, {-500, 0, 0, 0}},
+    {"a cup is entered", &Patron::enterCup, nullptr, {-500, 0, 1, 0}},
     {"a cup is won", &Patron::winCup, [](Patron& patron) { patron.beginFinal(); }, {3000, 0, 1, 0}},
     {"gems are bought", &Patron::buyGems, nullptr, {0, 60, 0, 0}},
     {"a phone card is sent for",
