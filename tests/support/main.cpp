@@ -1,6 +1,7 @@
 #define DOCTEST_CONFIG_IMPLEMENT_WITH_MAIN
 #include "engine/core/test_clock.h"
 
+#include <cerrno>
 #include <cstdint>
 #include <cstdlib>
 #include <cstring>
@@ -9,6 +10,7 @@
 #include <doctest/doctest.h>
 #include <mutex>
 #include <string>
+#include <sys/mman.h>
 #include <unordered_map>
 #include <webp/decode.h>
 
@@ -67,6 +69,19 @@ extern "C" VP8StatusCode WebPDecode(const uint8_t* data, size_t size, WebPDecode
         decoded.emplace(std::move(file), std::string(reinterpret_cast<const char*>(to.rgba), to.size));
     }
     return status;
+}
+
+// A sanitized build gives the memory of each picture back to the machine, and takes the next one's from there: in large
+// pages, all at once, this costs a third less than page by page.
+extern "C" void __sanitizer_malloc_hook(const volatile void* block, size_t size) {
+    constexpr uintptr_t page = 4096, least = 1 << 19;
+    if (size < least) return;
+    const int before = errno;
+    const uintptr_t from = (reinterpret_cast<uintptr_t>(block) + page - 1) / page * page;
+    const size_t whole = (reinterpret_cast<uintptr_t>(block) + size - from) / page * page;
+    for (const int wish : {MADV_HUGEPAGE, MADV_POPULATE_WRITE})
+        madvise(reinterpret_cast<void*>(from), whole, wish);
+    errno = before;
 }
 
 // Keeps the leak check from guessing how large a library's thread-local block is: it reads the words before the
