@@ -74,9 +74,7 @@ bool Battle::teaches(int seat) const {
     return merit.learns() && (merit.isWon || !merit.hasGivenUp || mode.quittersLearn);
 }
 
-Value Battle::withOutcome(const std::string& uid, const Value& message) const {
-    const Value told = withTotals(*server.players.find(uid), copyOfTop(message));
-    const int seat = room->seatOf(uid);
+Value Battle::withVerdict(int seat, const Value& told) const {
     if (!countsFor(seat)) {
         told.set("isVoid", true);
         told.set("hasFeeBack", hasFeeBack);
@@ -84,6 +82,10 @@ Value Battle::withOutcome(const std::string& uid, const Value& message) const {
     if (!teaches(seat)) told.set("hasNoExp", true);
     if (meritOf(*this, seat).wasAway) told.set("wasAway", true);
     return told;
+}
+
+Value Battle::withOutcome(const std::string& uid, const Value& message) const {
+    return withVerdict(room->seatOf(uid), withTotals(*server.players.find(uid), copyOfTop(message)));
 }
 
 Battles::Battles(GameServer& server) : server_(server) {
@@ -329,7 +331,8 @@ std::array<Value, 2> Battles::settle(Battle& battle) {
         }
         player->part("entries").set(id, {});
         player->part("holds").set(id, {});
-        player->setPart("lastMatch", Value::of({{"id", id}, {"result", isWon ? "win" : "lose"}}));
+        const Value last = Value::of({{"id", id}, {"result", isWon ? "win" : "lose"}});
+        player->setPart("lastMatch", battle.withVerdict(seat, last));
         if (!battle.countsFor(seat)) continue;
         Form form = formOf(*player);
         form.learn(room.plan().seats[1 - seat].strength, isWon);

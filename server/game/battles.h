@@ -70,6 +70,8 @@ struct Battle {
     bool countsFor(int seat) const { return counts || room->winner() != seat; }
     // Whether the match brings that player experience.
     bool teaches(int seat) const;
+    // Adds why the match has brought that player less than others do.
+    Value withVerdict(int seat, const Value& told) const;
     // The message to a player whose match is over, with what the player has now.
     Value withOutcome(const std::string& uid, const Value& message) const;
 };

@@ -12,7 +12,9 @@ Value gone(const Request& request) {
     const Value ended = request.player->part("lastMatch");
     const bool isKnown = ended["id"].isText() && ended["id"] == request.args["serverid"];
     const Value reply = withTotals(*request.player, failed(isKnown ? errors::over : errors::cancelled));
-    if (isKnown) reply.set("result", ended["result"]);
+    if (isKnown)
+        for (const char* field : {"result", "isVoid", "hasFeeBack", "hasNoExp", "wasAway"})
+            reply.set(field, ended[field]);
     return reply;
 }
 

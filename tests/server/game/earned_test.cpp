@@ -166,6 +166,22 @@ TEST_CASE("who gives up pays as often as it is done, whatever the mode, and each
     }
 }
 
+TEST_CASE_FIXTURE(House, "who comes back long after the end is told of it as the other one was") {
+    player(ann).part("hasty").set("num", 5);
+    meet("play.apply", Value::of({{"id", 1}}));
+    ben.replyTo("play.give_up");
+    app.run(700);
+    for (BarePhone* one : {&ann, &ben}) {
+        const Value reply = one->replyTo("play.reline");
+        CHECK(reply["err"].whole() == errors::over);
+        CHECK(reply["result"] == one->result);
+        for (const std::string field : {"chip", "isVoid", "hasFeeBack", "hasNoExp", "wasAway"}) {
+            CAPTURE(field);
+            CHECK(reply[field] == one->verdict[field]);
+        }
+    }
+}
+
 TEST_CASE_FIXTURE(House, "a table keeps its own time, however soon phones strike again") {
     meet("play.apply", Value::of({{"id", 1}}));
     const Room& room = *server.keep<Battles>().last(ann.uid)->room;
