@@ -12,7 +12,8 @@
 
 namespace {
 constexpr const char* notOpen = "102030";
-}
+constexpr double soonest = 10; // seconds between two looks at a board, whatever the server says of it
+} // namespace
 
 void Logic_phoneFeeReady::start(const Args& args) {
     isGoon_ = args[0].truth();
@@ -57,7 +58,7 @@ void Logic_phoneFeeReady::created() {
            if (!isShown(board)) return;
            info.setFirstRankInfo(rows[1]);
            again_.cancel();
-           again_ = own(rtAgent->after(std::max(holds, 1.0), [this] { askRanks(true); }));
+           again_ = own(rtAgent->after(std::max(holds, soonest), [this] { askRanks(true); }));
        });
     on(net<Net_phoneFee>().evSelfRank, [&info, isShown](const Net_phoneFee::Board& board, const Value& own) {
         if (isShown(board)) info.setPlayerRankInfo(own);

@@ -161,6 +161,19 @@ TEST_CASE("a lobby that is left open tells who has taken the lead meanwhile") {
           player.server->players.find(phones[0].uid)->info()["nickname"].text());
 }
 
+TEST_CASE("a lobby doesn't press a server that says nothing of when its board changes") {
+    Caller player;
+    player.server->scripted["rank.getRankByType"] = Value::of({{"rank", Value::list({})}});
+    player.open("phoneFeeReady");
+    player.wait(2);
+    int asked = 0;
+    const Handle listener = netManager().evOnRequest.add(
+        [&](const NetManager::Requests&, const std::string& cmd) { asked += cmd == "rank.getRankByType"; });
+    player.wait(60);
+    CHECK(asked > 0);
+    CHECK(asked < 10);
+}
+
 TEST_CASE("before its hours a session says when it opens, and lets nobody in") {
     Caller player;
     player.program->app.setWallTime(evening - 16 * 3600);
