@@ -133,9 +133,12 @@ TEST_CASE_FIXTURE(Clumsy,
     constexpr int foul = pool::T_PHYSICS.HIT_MAX / 20;
     if (isOnTurn()) play(foul, 6);
     REQUIRE_FALSE(isOnTurn());
-    const pool::Hit hit = strokeOf(foul);
-    other.ask("play.hit", Value::of({{"vigor", hit.force}, {"rx", hit.ax}, {"ry", hit.ay}}));
-    while (!isOnTurn()) program->app.frame(aFrame());
+    const auto otherPlays = [&] {
+        const pool::Hit hit = strokeOf(foul);
+        other.ask("play.hit", Value::of({{"vigor", hit.force}, {"rx", hit.ax}, {"ry", hit.ay}}));
+        while (!isOnTurn()) program->app.frame(aFrame());
+    };
+    otherPlays();
     SUBCASE("its line stood still") {
         network->weather.silent = true;
         watch(14);
@@ -146,6 +149,16 @@ TEST_CASE_FIXTURE(Clumsy,
     }
     SUBCASE("the server's clock was put back") {
         serverAhead -= 3600;
+    }
+    SUBCASE("the server's clock was put ahead, and its line stood still a turn later") {
+        serverAhead += 3600;
+        wait(6);
+        play(foul, 6);
+        REQUIRE_FALSE(isOnTurn());
+        otherPlays();
+        network->weather.silent = true;
+        watch(14);
+        network->weather.silent = false;
     }
     const Room& room = *server->keep<Battles>().last(userInfo().getUid())->room;
     const int seat = room.seatOf(userInfo().getUid());

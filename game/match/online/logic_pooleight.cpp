@@ -12,6 +12,7 @@
 #include "game/rules/errors.h"
 
 #include <algorithm>
+#include <cmath>
 
 using Hold = FSM_poolEight::Hold;
 
@@ -213,11 +214,12 @@ void Logic_poolEight::setTurn(bool isOpen, const Value& message, double waited) 
 void Logic_poolEight::takeTime(const Value& message, double waited) {
     turnTold_ = message;
     const Value& left = message[message["restRoundTime"].isNothing() ? "playingTime" : "restRoundTime"];
-    // It may have lain on a line that stood still, or at a phone that was put away. What seems older than its turn has the
-    // next one behind it, or a clock was set: the phone asks for the time, so that the next turn is right in any case.
+    // It may have lain on a line that stood still, or at a phone that was put away. What seems older than its turn has
+    // the next one behind it, or a clock was set: the phone asks for the time, so that the next turn is right in any
+    // case.
     if (const Value& told = message["toldAt"]; told.isNumber()) {
         const double late = serverTime() - told.number() / 1000;
-        if (late > waited + usualDelay) net<Net_serverTime>().ask();
+        if (std::abs(late - waited) > usualDelay) net<Net_serverTime>().ask();
         if (late < left.number()) waited = std::max(waited, late);
     }
     timeLeft_ = left.isNumber() ? std::optional(std::max(0.0, left.number() - waited)) : std::nullopt;
