@@ -34,8 +34,8 @@ class Logic_leagueGame : public Logic_pvpGame {
 
     // By what has told the turn.
     void takeClocks(const Logic_poolEight& table);
-    // Milliseconds as the server told them, the own ones first; whose clock runs, 0 the own one, and for how many seconds
-    // it has since.
+    // Milliseconds as the server told them, the own ones first; whose clock runs, 0 the own one, and for how many
+    // seconds it has since.
     void setClocks(const Value& left, int player, double since = 0);
     void stopClocks();
     void outOfTime();

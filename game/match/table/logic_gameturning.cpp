@@ -117,8 +117,8 @@ void Logic_gameTurning::hide() {
     follow();
 }
 
-// A turn may end while the ball still comes. It goes once it is there: from halfway it would leap, and never find back to
-// its place.
+// A turn may end while the ball still comes. It goes once it is there: from halfway it would leap, and never find back
+// to its place.
 void Logic_gameTurning::follow() {
     if (isMoving_ || isSeen_ == isOpen_) return;
     isMoving_ = true;
