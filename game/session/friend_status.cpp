@@ -60,7 +60,9 @@ Value friendStatus(const Value& told) {
     std::string name = told["name"].text(known ? textkeys::replace(known->name) : "");
     // The friend's phone may speak another language: the place comes as the key of its name.
     const std::string place = textkeys::replace(told["args"][1].text());
-    if (known && known->isPlace && !place.empty() && told["name"].isNothing())
+    if (!place.empty() && !told["name"].isNothing())
+        name = string_format(name, {place}); // it says where itself
+    else if (!place.empty() && known && known->isPlace)
         name = string_format(textkeys::replace("${AT_PLACE}"), {name, place});
     return Value::of({{"type", told["type"]},
                       {"number", told["number"].whole(known ? known->number : friendNumber::offline)},

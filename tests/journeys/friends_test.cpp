@@ -170,6 +170,8 @@ TEST_CASE("a friend whose phone doesn't say where it plays is said to play all t
         const std::string there = read(Value::list({"Riga"}));
         CHECK(there.starts_with(alone));
         CHECK(there.ends_with("Riga"));
+        const Value named = Value::of({{"type", type}, {"name", "At %s"}, {"args", Value::list({"Riga"})}});
+        CHECK(friendStatus(named)["name"].text() == "At Riga");
     }
 }
 

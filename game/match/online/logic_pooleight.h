@@ -43,7 +43,7 @@ class Logic_poolEight : public Logic_pool {
     Net_club& clubNet() const { return net<Net_club>(); }
     const Value& record() const { return netData_; }
     int getPlayer() const { return player_; }
-    // Seconds that the server gives the turn that has just begun; nothing: all of them.
+    // Seconds that were left of the turn when the server last spoke of it; nothing: all of them.
     std::optional<double> timeLeft() const { return timeLeft_; }
     // What told it, which may have been long on its way.
     const Value& turnTold() const { return turnTold_; }
