@@ -8,9 +8,9 @@
 # of the libraries that it links, because each one's include path holds nothing but a link to its own folder. So
 # an include that goes up the house does not build.
 #
-# Builds compile a folder's files a few together, since most of the time goes into reading headers; more of them would
-# save little, and one changed file would wait for all. Names in unnamed namespaces are used once in a folder. Where
-# many files are alike by design, floor(... APART) compiles each alone.
+# Builds compile a folder's files a few together, since most of the time goes into reading headers; those for daily work
+# take fewer, or one changed file would wait for all. Names in unnamed namespaces are used once in a folder. Where many
+# files are alike by design, floor(... APART) compiles each alone.
 #
 # tests/engine/core/*.cpp become the test "engine/core" (doctest), linked to that library. Of these, files named
 # fuzz_*.cpp are fuzzers: programs of their own in the sanitized build, run for some seconds each.

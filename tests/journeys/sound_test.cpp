@@ -51,8 +51,8 @@ TEST_CASE("music goes on where it was left, and stops with the game") {
 }
 
 namespace {
-struct Listener : OwnFolder, Program {
-    Listener() : Program({.data = path, .sound = AudioOutput::clock}) {}
+struct Ear : OwnFolder, Program {
+    Ear() : Program({.data = path, .sound = AudioOutput::clock}) {}
     // Of the next half second, in decibels.
     double loudness(const std::function<void()>& play) {
         double power = 0;
@@ -67,7 +67,7 @@ struct Listener : OwnFolder, Program {
 };
 } // namespace
 
-TEST_CASE_FIXTURE(Listener, "music steps back where a screen wants less of it, and comes forward again") {
+TEST_CASE_FIXTURE(Ear, "music steps back where a screen wants less of it, and comes forward again") {
     GameDirector director{ModuleList()};
     const auto listen = [&](double volume) {
         GameAudio::playBgMusic("music_lobby.ogg", volume);
@@ -81,7 +81,7 @@ TEST_CASE_FIXTURE(Listener, "music steps back where a screen wants less of it, a
 }
 
 // Each class of strokes and pots has a file of its own: where one gives way to the next, nothing may get softer.
-TEST_CASE_FIXTURE(Listener, "the harder a stroke, and the faster a potted ball, the louder it is") {
+TEST_CASE_FIXTURE(Ear, "the harder a stroke, and the faster a potted ball, the louder it is") {
     const auto strike = [&](double power) {
         return loudness([&] { pool_sounds::strike(static_cast<int>(power * pool::T_PHYSICS.HIT_MAX / 99)); });
     };
