@@ -82,6 +82,8 @@ class Players {
     // Goes to the disk with the next `save`, if that has anything else to write: what has changed nothing may be done
     // again.
     void keepReply(KeptReply reply) { replies_.push_back(std::move(reply)); }
+    // The next `save` has something to write, and be it replies alone.
+    void begin();
     // All that has changed since the last time, in one transaction: when it returns, it is on the disk. False when it
     // can't be written: then nothing has changed, and references have ended. The server calls it once a frame, before
     // anybody hears of what has changed. What must know at once whether it was kept is done by GameServer::apart.
@@ -96,7 +98,6 @@ class Players {
 
   private:
     void takeOver(const std::string& file);
-    void begin();
     bool isFull();
     Value load(int64_t id);
 

@@ -190,7 +190,9 @@ bool GameServer::commit(bool isOneRequest) {
 bool GameServer::apart(const std::function<void()>& change) {
     commit();
     change();
-    return commit(true);
+    const bool isSaved = commit(true);
+    if (isSaved && running_) players.begin(); // its answer may be all that is left to save
+    return isSaved;
 }
 
 // Nothing of it has happened, so nobody hears of it. One request is refused; after a whole frame those who would have

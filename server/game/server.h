@@ -107,7 +107,8 @@ class GameServer {
     Event<bool> evCommit;
     // For timers: makes the change and saves it by itself. False where there was no room: then nothing of it has
     // happened, and nobody else's line is closed for it. References to players have ended, before the change and after
-    // it.
+    // it. A request that does so, and answers at once, is never done again: it might cost twice, or undo what has
+    // followed.
     bool apart(const std::function<void()>& change);
     // Holds the answer to the request that is being run, which then gives nothing. Of a command that books it
     // reaches the player also on a later connection, and what has changed until then is saved with it: whoever

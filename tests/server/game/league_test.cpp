@@ -25,8 +25,12 @@ struct Hall {
     explicit Hall(const std::string& file = "") {
         app.setWallTime(localTime(16, 12)); // all cups are open
         files::setRoots({"build/package", folder.path + "/data"});
-        ServerSettings settings;
         settings.file = file;
+        start();
+    }
+    // Also anew.
+    void start() {
+        server = nullptr;
         server = std::make_unique<GameServer>(settings);
         REQUIRE(server->start() == "");
     }
@@ -34,6 +38,7 @@ struct Hall {
     TestFolder folder;
     App app;
     MemoryNetwork net;
+    ServerSettings settings;
     std::unique_ptr<GameServer> server;
 
     double chips(const BarePhone& phone) { return server->players.find(phone.uid)->info()["chip"].number(); }
@@ -68,6 +73,27 @@ TEST_CASE("who was refused for want of room on the disk plays in no cup, and pay
     CHECK(hall.enrol(ann) == 0);
     hall.app.run(60);
     CHECK(hall.chips(ann) == before - fee);
+}
+
+TEST_CASE(
+    "who asks for a place once more, since the server has started anew, is still in the cup that was paid") {
+    Hall hall("data://players.db");
+    Phone ann(hall.app);
+    const Value in = ann.ask("user.guest");
+    const auto enrol = [&] {
+        ann.ask("play.quitLeague", Value::of({{"askId", 1}})); // the one before
+        return ann.ask("play.applyLeague", Value::of({{"id", 1}, {"askId", 2}}));
+    };
+    const std::string cup = enrol()["league"].text();
+    const auto paid = [&] {
+        return hall.server->players.find(in["uid"].text())->part("league")["now"]["id"].text();
+    };
+    REQUIRE(hall.await(60, [&] { return !cup.empty() && paid() == cup; }));
+    hall.start();
+    ann.dial();
+    ann.ask("conn.resume", Value::of({{"sid", in["sid"]}}));
+    CHECK(enrol()["league"].text() == cup);
+    CHECK(paid() == cup);
 }
 
 TEST_CASE(
