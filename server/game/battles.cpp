@@ -333,7 +333,9 @@ std::array<Value, 2> Battles::settle(Battle& battle) {
         player->part("holds").set(id, {});
         const Value last = Value::of({{"id", id}, {"result", isWon ? "win" : "lose"}});
         player->setPart("lastMatch", battle.withVerdict(seat, last));
-        if (!battle.countsFor(seat)) continue;
+        // Who gives up at once hasn't shown how strong they are: else the computer would soon hardly hit a ball.
+        const Merit merit = meritOf(battle, seat);
+        if (!battle.counts || (merit.hasGivenUp && merit.strokes < Merit::fewStrokes)) continue;
         Form form = formOf(*player);
         form.learn(room.plan().seats[1 - seat].strength, isWon);
         player->part("form").set("strength", form.strength);

@@ -196,7 +196,7 @@ const struct {
     std::vector<double> brings; // see tally()
 } dealings[] = {
     {"a match is won", &Patron::playMatch, nullptr, {50, 0, 1, 0}},
-    {"a cup is entered", &Patron::enterCup, nullptr, {-500, 0, 1, 0}},
+    {"a cup is entered", &Patron::enterCup, nullptr, {-500, 0, 0, 0}},
     {"a cup is won", &Patron::winCup, [](Patron& patron) { patron.beginFinal(); }, {3000, 0, 1, 0}},
     {"gems are bought", &Patron::buyGems, nullptr, {0, 60, 0, 0}},
     {"a phone card is sent for",

@@ -114,14 +114,17 @@ TEST_CASE("who gives up pays as often as it is done, whatever the mode, and each
         CAPTURE(mode.has);
         House house;
         struct Booked {
-            double chips, learnt, stars, grandPoints, feePoints;
+            double chips, learnt, stars, grandPoints, feePoints, strength;
         };
         const auto booked = [&](const BarePhone& phone) {
             const Player& player = house.player(phone);
             const Value info = player.info();
-            return Booked{info["chip"].number(), 1e6 * info["lv"].number() + info["exp"].number(),
-                          player.part("ladder")["starNum"].number(), info["grandScore"].number(),
-                          player.part("boards")["13401001settle1"].number()};
+            return Booked{info["chip"].number(),
+                          1e6 * info["lv"].number() + info["exp"].number(),
+                          player.part("ladder")["starNum"].number(),
+                          info["grandScore"].number(),
+                          player.part("boards")["13401001settle1"].number(),
+                          player.part("form")["strength"].number()};
         };
         for (int match = 1; match <= 7; ++match) {
             CAPTURE(match);
@@ -158,9 +161,9 @@ TEST_CASE("who gives up pays as often as it is done, whatever the mode, and each
                 CHECK(contest["currency"].number(is.chips - was.chips) == is.chips - was.chips);
                 CHECK(contest["grandScore"].number() == is.grandPoints - was.grandPoints);
                 CHECK(contest["phonefeeScore"].number() == is.feePoints - was.feePoints);
-                if (!isWon)
-                    for (const char* field : {"chip", "isVoid", "hasNoExp"})
-                        CHECK(reply[field] == told[field]);
+                if (isWon) continue;
+                for (const char* field : {"chip", "isVoid", "hasNoExp"}) CHECK(reply[field] == told[field]);
+                CHECK(is.strength == was.strength); // or the computer would soon be an easy prey
             }
         }
     }
