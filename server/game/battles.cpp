@@ -329,6 +329,7 @@ std::array<Value, 2> Battles::settle(Battle& battle) {
             returnEntry(*player, id);
             battle.hasFeeBack = player->info()["chip"].number() > had;
         }
+        player->part("praised").set(id, 0);
         player->part("entries").set(id, {});
         player->part("holds").set(id, {});
         const Value last = Value::of({{"id", id}, {"result", isWon ? "win" : "lose"}});
@@ -399,9 +400,11 @@ void Battles::giveBack(const Player& player) {
     }
     for (const Value::Field& one : std::vector<Value::Field>(player.part("entries").table()->fields()))
         if (!battles_.contains(one.key.text())) returnEntry(player, one.key.text());
-    const Value holds = player.part("holds");
-    for (const Value::Field& one : std::vector<Value::Field>(holds.table()->fields()))
-        if (!battles_.contains(one.key.text())) holds.set(one.key, {});
+    for (const char* part : {"holds", "praised"}) {
+        const Value kept = player.part(part);
+        for (const Value::Field& one : std::vector<Value::Field>(kept.table()->fields()))
+            if (!battles_.contains(one.key.text())) kept.set(one.key, {});
+    }
 }
 
 Battle* Battles::find(const Request& request) const {

@@ -125,6 +125,7 @@ Feature featureOf_play() {
                   {"stakes", fresh},
                   {"entries", fresh},
                   {"holds", fresh},
+                  {"praised", fresh}, // chips that fine shots have brought, by matches
                   {"hasty", fresh},
                   {"lastMatch", fresh}},
         .newDay = [](const Player& player) { player.part("hasty").set("num", 0); },

@@ -46,18 +46,18 @@ std::array<int, 4> othersLevels(const Value& lists, const std::vector<Praise>& s
     return levels;
 }
 
-// Pays what the player's fine shots have brought by now, less what has been paid already. That is kept with the match's
-// result: what the disk has no room for is still due. Who gives up gets nothing.
+// Pays what the player's fine shots have brought by now, less what has been paid already: what the disk has no room for
+// is still due. Who gives up gets nothing.
 double payDue(const Player& player, const Battle& battle, int seat) {
     const std::vector<double> worths = worthsOf(battle.stake);
-    const Value result = player.part("lastMatch");
-    if (worths.empty() || battle.room->hasGivenUp(seat) || result["id"].text() != battle.room->plan().id)
-        return 0;
+    const std::string& id = battle.room->plan().id;
+    const Value paid = player.part("praised");
+    if (worths.empty() || battle.room->hasGivenUp(seat) || !paid[id].isNumber()) return 0;
     const double share = vipLevelOf(player) > 0 ? vipShare : 1;
     const double worth = std::floor(praiseChips(battle.room->praised(seat).levels, worths) * share);
-    const double due = worth - result["praiseChips"].number();
+    const double due = worth - paid[id].number();
     if (due <= 0) return 0;
-    result.set("praiseChips", worth);
+    paid.set(id, worth);
     change(player, "chip", due);
     if (const int room = clubRoomOf(battle))
         clubTasks::count(player, room, "praiseChip", static_cast<int>(due));
@@ -79,7 +79,8 @@ Value payFor(Request& request, Battle* battle) {
     const std::vector<Praise>& seen = battle->room->referee().figures(1 - seat).praises;
     const double others =
         praiseChips(othersLevels(request.args["praiseInfo"]["praiseLevelList"], seen), worths);
-    const Value chips = Value::list({request.player->part("lastMatch")["praiseChips"].number(), others});
+    const double own = request.player->part("praised")[battle->room->plan().id].number();
+    const Value chips = Value::list({own, others});
     return withData(withTotals(*request.player, Value::of({{"chipNum", chips}})));
 }
 

@@ -170,7 +170,7 @@ TEST_CASE("fine shots are paid for with the match, though nobody asks, and a pho
     }
     REQUIRE(told > 0);
     const auto praiseChips = [&] {
-        return world.server.players.find(ann.uid)->part("lastMatch")["praiseChips"].number();
+        return world.server.players.find(ann.uid)->part("praised")[battle.room->plan().id].number();
     };
     const double paid = praiseChips();
     CHECK(paid > 0);
