@@ -222,7 +222,7 @@ Value Leagues::quit(Request& request) {
 
 // Nothing brings back a match that was given up, so the wish is on the disk before it is followed. Who is in no cup has
 // seen how the last one ended.
-bool Leagues::withdraw(const std::string& uid) {
+bool Leagues::withdraw(std::string uid) { // a copy: where there is no room, the player ends
     bool isKnown = false;
     const bool isSaved = server_.apart([&] {
         const Player* player = server_.players.find(uid);

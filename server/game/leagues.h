@@ -32,7 +32,7 @@ class Leagues {
         return seat.league && !seat.league->isOver();
     }
     // Out of whatever cup it is. False where the disk had no room for it: then all is as it was.
-    bool withdraw(const std::string& uid);
+    bool withdraw(std::string uid);
 
     // See Feature for these two: the player has come in by whatever way; and hears what a phone may have missed.
     void entered(const Player& player);

@@ -1,5 +1,6 @@
 #include "engine/io/files.h"
 #include "engine/net/memory_network.h"
+#include "game/rules/guides.h"
 #include "server/game/leagues.h"
 #include "server/store/database.h"
 #include "tests/server/game/bare_phone.h"
@@ -137,6 +138,23 @@ TEST_CASE(
     }
     CHECK_FALSE(hall.server->players.find(ann.uid)->part("league")["now"].isTable());
     CHECK(hall.server->keep<Leagues>().count() == 0);
+}
+
+TEST_CASE("who leaves a cup in the frame in which the disk fills is still in it") {
+    Hall hall("data://players.db");
+    BarePhone ann;
+    hall.app.run(1);
+    ann.plays = false;
+    REQUIRE(hall.enrol(ann) == 0);
+    const auto isIn = [&] { return hall.server->players.find(ann.uid)->part("league")["now"].isTable(); };
+    REQUIRE(hall.await(60, isIn));
+    {
+        const FullDisk full;
+        ann.ask("guide.finishGuide", Value::of({{"guideId", guides::lobbyVisited}}));
+        ann.ask("play.quitLeague");
+        hall.app.run(5);
+    }
+    CHECK(isIn());
 }
 
 TEST_CASE("a cup lets in whom it can, and nobody out once it has begun") {
