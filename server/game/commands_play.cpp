@@ -38,12 +38,14 @@ Value strike(Request& request) {
     return battle->room->strikeInTurn(seat, request.args, request.server.later());
 }
 
-// It may be long on its way, and tells what time is left. When a cup's next match has begun meanwhile, nothing but the
-// answer tells how this one ended.
+// It may be long on its way, and tells what time is left. A cup's next match may begin at any moment: then nothing but
+// the answer tells how this one ended.
 Value rejoin(Request& request) {
     const Battles& battles = request.server.keep<Battles>();
     const std::string& uid = request.player->uid;
-    if (const Battle* one = battles.find(request); one && one->room->isOver() && battles.last(uid) != one) {
+    const Battle* one = battles.find(request);
+    const bool isCup = one && std::string_view(one->mode.name) == "league";
+    if (one && one->room->isOver() && (isCup || battles.last(uid) != one)) {
         const Value end = one->withOutcome(uid, failed(errors::over));
         end.set("result", one->room->winner() == one->room->seatOf(uid) ? "win" : "lose");
         return end;

@@ -157,6 +157,20 @@ TEST_CASE("who leaves a cup in the frame in which the disk fills is still in it"
     CHECK(isIn());
 }
 
+TEST_CASE("who comes back to a cup's match that is over hears so at once, for the next may begin") {
+    Hall hall;
+    BarePhone ann;
+    hall.app.run(1);
+    ann.plays = false;
+    REQUIRE(hall.enrol(ann) == 0);
+    const auto battle = [&] { return hall.server->keep<Battles>().last(ann.uid); };
+    REQUIRE(hall.await(60, [&] { return battle() != nullptr; }));
+    battle()->room->giveUp(1 - battle()->room->seatOf(ann.uid));
+    const Value reply = ann.replyTo("play.reline");
+    CHECK(reply["err"].whole() == errors::over);
+    CHECK(reply["result"].text() == "win");
+}
+
 TEST_CASE("a cup lets in whom it can, and nobody out once it has begun") {
     Hall hall;
     BarePhone ann;
