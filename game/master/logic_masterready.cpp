@@ -35,7 +35,8 @@ void Logic_masterReady::start(const Args&) {
 }
 
 void Logic_masterReady::open() {
-    const Net_master& road = net<Net_master>();
+    Net_master& road = net<Net_master>();
+    road.findCurrent();
     scene_ = make<Scene_masterReady>();
     guide_ = make<Logic_guideMaster>(*scene_);
     on(scene_->evLevel, [this](int level) { chooseLevel(level); });

@@ -32,6 +32,8 @@ class Net_master : public GameNet {
     // The furthest level that the player may play.
     int getCurCity() const { return city_; }
     int getCurLevel() const { return level_; }
+    // By what is passed: a film that is left before its end has passed its level, and has led no further yet.
+    void findCurrent();
     // What the road shows; the next level after a won one.
     int getSelectedCity() const { return selectedCity_; }
     int getSelectedLevel() const { return selectedLevel_; }
@@ -76,7 +78,6 @@ class Net_master : public GameNet {
     void setLevelData(int city, int level, const Value& data);
     void updateRingState(const Value& data);
     void setMasterRing(int city, const Value& ring);
-    void findCurrent();
     void advance();
 
     std::array<std::vector<MasterLevel>, maxCity> cities_;

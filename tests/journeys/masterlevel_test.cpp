@@ -96,6 +96,16 @@ TEST_CASE_FIXTURE(Pupil, "an ideal shot that was paid for as the game ended stil
     CHECK(starsOf(3, 11) == 3);
 }
 
+TEST_CASE_FIXTURE(Pupil, "a film that is left before its end has opened the next level") {
+    open("masterNormal", {"10803011", true});
+    tap("btn_menuGame_l");
+    tap("btn_buyVideo_stage_buy");
+    wait(5);
+    leaveFor("masterReady");
+    wait(1);
+    CHECK(net<Net_master>().getCurLevel() == 12);
+}
+
 TEST_CASE_FIXTURE(Pupil, "who goes on from a film isn't counted as leaving its level") {
     open("masterNormal", {"10801001", true});
     REQUIRE(awaits("btn_menuGame_l"));
