@@ -7,6 +7,7 @@
 #include "game/match/scene_game.h"
 #include "game/match/table/logic_gameball.h"
 #include "game/match/table/logic_gametable.h"
+#include "game/rules/errors.h"
 #include "tests/journeys/journey.h"
 
 #include <algorithm>
@@ -274,6 +275,17 @@ TEST_CASE("an end is told once, whatever comes after it") {
     match.wait(1);
     CHECK(match.results == std::vector<bool>{true});
     CHECK(match.table->isOver());
+}
+
+TEST_CASE("nobody plays on in a match that was over before the line came back") {
+    Match match;
+    int takeovers = 0;
+    match.table->evAIAutoTurn.add([&](bool) { ++takeovers; });
+    match.server->scripted["play.reline"] = Value::of({{"err", errors::over}, {"result", "lose"}});
+    match.network->cut();
+    match.wait(12);
+    CHECK(match.results == std::vector<bool>{false});
+    CHECK(takeovers == 0);
 }
 
 TEST_CASE("a match against the server's computer, with the line lost in a shot") {

@@ -239,6 +239,7 @@ void Logic_poolEight::setAIAutoTurn(bool isAuto) {
 void Logic_poolEight::setResult(bool isWon, const Value& message) {
     if (std::exchange(isResulted_, true)) return;
     poolEightFSM_->setCurrentState(FSM_poolEight::State::END);
+    takeover_.cancel();
     takeFouls(message);
     verdict_ = message;
     notCanHitState();
