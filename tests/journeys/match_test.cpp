@@ -115,6 +115,10 @@ TEST_CASE("a finger that is held ends with its control") {
         player.press(top), player.slide(top, low), player.slide(low, top), player.release(top);
         CHECK(struck == std::vector{0});
     }
+    SUBCASE("put away with the phone, it calls the shot off") {
+        player.press(top), player.slide(top, low), player.sleep(1);
+        CHECK(struck == std::vector{0});
+    }
     SUBCASE("switched off, its release means nothing, also in the next turn") {
         player.press(top), player.slide(top, low);
         bar.setIsCanForce(false);

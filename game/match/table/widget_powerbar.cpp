@@ -25,7 +25,10 @@ Widget_powerBar::Widget_powerBar(gameui::UIBase& father, Side side)
     on(area_.evDown, [this](Point at) { down(at); });
     on(area_.evMove, [this](Point at) { move(at); });
     on(area_.evUp, [this](Point at) { up(at); });
-    on(area_.evLost, [this] { get("spi_powerBar_mask").show(); });
+    on(area_.evLost, [this] {
+        get("spi_powerBar_mask").show();
+        if (area_.isEnabled()) evTouchUp(0); // the phone took the finger away
+    });
     on(evCountsOver, [this] {
         if (!area_.isHeld()) return;
         area_.setEnabled(false);
