@@ -28,8 +28,10 @@ struct ClubTask {
     }
 };
 
-std::string draw(int room) {
-    const auto& tasks = Config_club::of(Config_club::idOf(room)).tasks;
+// Any of the room's tasks but the last one.
+std::string draw(int room, const std::string& last) {
+    auto tasks = Config_club::of(Config_club::idOf(room)).tasks;
+    std::erase_if(tasks, [&](const auto& one) { return one.first == last; });
     double sum = 0;
     for (const auto& one : tasks) sum += one.second;
     double left = app().random.randomf(0, sum);
@@ -100,8 +102,9 @@ Value clubTasks::of(const Player& player, int room) {
 }
 
 Value clubTasks::renew(const Player& player, int room) {
-    const Value task = Value::of({{"clubTaskId", draw(room)}, {"num", 0}});
-    player.part("clubTasks").set(std::to_string(room), task);
+    const Value tasks = player.part("clubTasks"), last = tasks[std::to_string(room)];
+    const Value task = Value::of({{"clubTaskId", draw(room, last["clubTaskId"].text())}, {"num", 0}});
+    tasks.set(std::to_string(room), task);
     return task;
 }
 

@@ -147,6 +147,20 @@ TEST_CASE("who finds nobody plays somebody like a player") {
     CHECK(refused["err"].whole() == 220701);
 }
 
+TEST_CASE("who pays for another task of a room never gets the same one") {
+    World world;
+    BarePhone ann;
+    world.app.run(1);
+    world.server.players.find(ann.uid)->info().set("chip", 100000);
+    const Value args = Value::of({{"clubId", 1}});
+    std::string task = ann.replyTo("task.clubTask", args)["data"]["clubTaskId"].text();
+    for (int i = 0; i < 100; ++i) {
+        const std::string next = ann.replyTo("task.resetClubTask", args)["data"]["clubTaskId"].text();
+        REQUIRE(records::familyOf(next) == "clubTask");
+        CHECK(std::exchange(task, next) != next);
+    }
+}
+
 TEST_CASE("fine shots are paid for with the match, though nobody asks, and a phone that begins anew hears of "
           "them") {
     World world;
