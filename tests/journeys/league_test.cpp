@@ -102,10 +102,13 @@ TEST_CASE("a league is won: eight come, three matches, one cup") {
         player.wait(12);
         player.shoot("league_turn_" + std::to_string(round));
         if (round == 8) player.strikeSome();
+        Room& room = *player.room();
         player.decide(true);
         REQUIRE(player.awaits("txt_resultBg_mid", 20));
+        room.leave(1 - room.seatOf(userInfo().getUid()));
         player.wait(2.5);
         player.shoot("league_result_" + std::to_string(round));
+        CHECK(!player.sees("txt_reslutClubContinue_exit")); // nobody says good night
         player.wait(8);
         player.shoot("league_after_" + std::to_string(round));
     }

@@ -49,7 +49,8 @@ void Logic_pvpGame::begin(PvpMode mode, const Value& record) {
     on(table.evReplay, [this](bool isWanted) {
         if (panel_) panel_->enemyInfo->showReplayTips(isWanted);
     });
-    if (!mode_.isHost)
+    // Between the rounds of a cup nobody goes home.
+    if (!mode_.isHost && !mode_.isRound)
         on(table.evQuit, [this] {
             if (panel_) panel_->enemyInfo->showReplayTips(false);
         });
