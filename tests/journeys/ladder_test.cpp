@@ -154,6 +154,16 @@ TEST_CASE("a ranked match counts once, wherever it is left") {
         CHECK(other.result.text() == "win");
         CHECK(player.stars() == before - 1);
     }
+    SUBCASE("won while the player is asked whether to give it up") {
+        player.tap("btn_menuGame_r");
+        player.tap("btn_menuOption_exit");
+        REQUIRE(player.awaits("btn_frameIcon_confirm"));
+        player.endIn(battle, other);
+        player.wait(1);
+        CHECK_FALSE(player.sees("btn_frameIcon_confirm"));
+        REQUIRE(player.awaits("btn_resultBg_left", 40));
+        CHECK(player.stars() == before + 1);
+    }
     SUBCASE("its end is lost with the line") {
         player.endIn(battle, other);
         player.network->cut();

@@ -92,6 +92,7 @@ void Logic_pvpGame::ended(bool isWon) {
     isOver_ = true;
     isWon_ = isWon;
     scene_->menuLogic->optionWidget->setExitBtnState(false);
+    if (question_) std::exchange(question_, nullptr)->dialogHide();
     const Value& verdict = battle_->poolLogic->verdict();
     if (verdict["isVoid"].truth()) return cancelled();
     if (verdict["hasNoExp"].truth()) scene_->changeTipsLogic->setIsCanGetExp(false);
@@ -136,10 +137,8 @@ void Logic_pvpGame::askCueBonus() {
 void Logic_pvpGame::tellChanges() {
     refresh(bound([this] {
         scene_->isAllIntervalEnd(bound([this] {
-            scene_->changeTipsLogic->show({mode_.system, mode_.experience, isWon_}, bound([this] {
-                                              if (question_) std::exchange(question_, nullptr)->dialogHide();
-                                              showResult();
-                                          }));
+            scene_->changeTipsLogic->show({mode_.system, mode_.experience, isWon_},
+                                          bound([this] { showResult(); }));
         }));
     }));
 }
