@@ -129,7 +129,7 @@ void UserInfo::book(const Value& reply) {
     for (const char* time : {"vipDay", "cardTime"})
         if (reply[time].isNumber()) reply.set(time, reply[time].number() / millisecondsOfHour);
     for (const Value::Field& one : std::vector<Value::Field>(reply.table()->fields()))
-        if (one.value.isTable() || !(info_[one.key.text()] == one.value)) set(one.key.text(), one.value);
+        if (!info_[one.key.text()].same(one.value)) set(one.key.text(), one.value);
     for (const char* table : {"clubBattle", "ownedBackPack", "giftPackStatus", "yearGiftStatus", "guide"})
         if (!info_[table].isTable()) info_.set(table, Value::of());
     if (info_["uid"].isNothing()) info_.set("uid", getUid());

@@ -250,6 +250,15 @@ TEST_CASE("a voice is bought once, and heard at the table") {
     CHECK(std::count(other.heard.begin(), other.heard.end(), "play.talk") == 1);
 }
 
+TEST_CASE("a pack that is looked at stays open while the day turns") {
+    Shopper player;
+    openDialog("Dialog_newGift");
+    player.wait(2);
+    userInfo().refresh(); // as at midnight
+    player.wait(2);
+    CHECK(player.sees("btn_newGift_buy"));
+}
+
 TEST_CASE("who has a cue finds the pack that it comes in marked as theirs") {
     Shopper player;
     net<Net_newCue>().buyCue("16209005", nullptr);
