@@ -37,6 +37,13 @@ Value orderOf(const std::string& tag, const std::string& goodsId) {
         for (const char* id : {"userId", "playerId"}) args.set(id, storePlayer()[id]);
     return args;
 }
+
+// The server names goods by the keys of their texts, and a store's window shows whatever it is given.
+void writeNames(const Value& order) {
+    for (const Value& part : {order, order["goods"]})
+        for (const char* name : {"goodsName", "productName"})
+            if (part[name].isText()) part.set(name, textkeys::replace(part[name].text()));
+}
 } // namespace
 
 Net_payments::Net_payments() {
@@ -57,6 +64,7 @@ void Net_payments::payBy(const std::string& tag, const std::string& goodsId, Cal
         [this, store, callback](const Value& error, const Value& reply) {
             if (error.truth()) return callback(error, {});
             const Value order = reply["data"];
+            writeNames(order);
             payInStore(store->tag, order, userInfo().getUserInfo(),
                        bound([=, this](const StoreReply& told) { conclude(*store, order, told, callback); }));
         },

@@ -53,6 +53,8 @@ void answer(Journey& player, const std::string& channel, const std::function<voi
                     for (const StoreAnswer& method : pay.answers)
                         if (method.told == told) return void(callback->call(method.method, {value}));
                 });
+            else
+                CHECK(one.value().text().find("${") == std::string::npos); // as its window shows it
         return HostValue();
     };
 }
