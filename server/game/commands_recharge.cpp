@@ -217,7 +217,7 @@ template <const auto& idField> Value makeOrder(Request& request) {
     const std::string& name = records::byID(bought)["basicData"]["name"].text();
     const Value order = Value::of({{"goodsId", bought},
                                    {"productId", bought},
-                                   {"iapProductId", bought},
+                                   {"iapProductId", records::table("global.iOSProductIdList")[bought]},
                                    {"goodsName", name},
                                    {"productName", name},
                                    {"count", 1},

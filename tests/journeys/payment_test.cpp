@@ -195,13 +195,18 @@ TEST_CASE("the phone's own store: bought, refused, and told again after a new st
     struct Store : InAppStore {
         std::vector<StoreTransaction> bought;
         std::vector<std::string> finished;
+        Value goods; // as it calls them
         int begun = 0;
         bool isOpen = true, hasGoods = true;
 
         bool isAllowed() override { return isOpen; }
         void init() override { ++begun; }
-        void loadProducts(const Value&, std::function<void(bool)> done) override { done(hasGoods); }
+        void loadProducts(const Value& ids, std::function<void(bool)> done) override {
+            goods = ids;
+            done(hasGoods);
+        }
         void buy(const std::string& product, const std::string& user, const std::string& order) override {
+            CHECK(product == goods[gems].text());
             bought.push_back({StoreTransaction::purchased, product, user, "receipt", order});
         }
         void finish(const StoreTransaction& one) override { finished.push_back(one.order); }
