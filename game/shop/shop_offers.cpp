@@ -49,7 +49,9 @@ class ShopOffer : public GameWidget {
         listen({{"btn_slt_" + kind + "_bg_os_evTapped", [this] { evBuy(); }}});
     }
 
+    bool isBought() const { return isBought_; }
     void setHavedBuy() {
+        isBought_ = true;
         for (const char* part : {"_name", "_num", "_price"})
             get((part == std::string("_name") ? "txt_" : "fnt_") + kind_ + part).hide();
         get("spi_" + kind_ + "_geted").show();
@@ -59,6 +61,7 @@ class ShopOffer : public GameWidget {
 
   private:
     const std::string kind_;
+    bool isBought_ = false;
 };
 
 ShopOffers::ShopOffers(const gameui::Symbols& symbols)
@@ -119,8 +122,8 @@ void ShopOffers::showOwn(const Value& offers) {
 std::shared_ptr<ShopOffer> ShopOffers::offer(const char* kind, gameui::UIBase& father, const Value& goods,
                                              int place) {
     const auto cell = make<ShopOffer>(kind, father, goods);
-    on(cell->evBuy, [this, goods, place] {
-        if (place && goods["serverData"]["times"].whole() < 1)
+    on(cell->evBuy, [this, cell = cell.get(), goods, place] {
+        if (cell->isBought())
             openDialog<Dialog_pushTips>(Tip{"${SOLD_OUT}", 400, 64});
         else
             evBuy(goods, place);

@@ -185,6 +185,9 @@ TEST_CASE("offers of the day: bought once each, and drawn anew, also as the day 
     CHECK(player.has("gem") < gems);
     CHECK(player.sees("spi_shopHotsaleSkill_geted"));
     player.checkPurse();
+    player.tap("btn_slt_shopHotsaleSkill_bg_os");
+    player.wait(1);
+    CHECK_FALSE(player.sees("btn_frameIcon_confirm"));
     for (const int price : {0, 10}) {
         const double before = player.has("gem");
         player.tap("btn_shop_tag_patch_refresh");
