@@ -27,13 +27,13 @@ void keepSeat(Scene_game& scene, const Value& card) {
     titles.addEnemyInfo();
     titles.addLeftBallHoles();
     titles.addRightBallHoles();
-    titles.addPingInfo();
     titles.setLeftBtn("club", false);
     titles.enemyInfo->setInfo(card);
 }
 
 void seatEnemy(Scene_game& scene, const Value& enemy) {
     keepSeat(scene, enemy);
+    scene.titleBgWidget->addPingInfo();
     const auto& card = scene.titleBgWidget->enemyInfo;
     card->setRingByID(ringOf(enemy));
     for (Event<>* tapped : {&card->evInfo, &card->evRingTalk})
