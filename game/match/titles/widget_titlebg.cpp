@@ -34,7 +34,9 @@ void Widget_titleBg::addPingInfo() {
 }
 
 void Widget_titleBg::setLeftBtn(const std::string& name, bool isEnabled) {
-    gameui::Button& button = symbols_.get<gameui::Button>("btn_titleBg_" + name);
-    button.show();
-    button.setEnabled(isEnabled);
+    for (const char* one : {"club", "master", "league"}) {
+        gameui::Button& button = symbols_.get<gameui::Button>(std::string("btn_titleBg_") + one);
+        button.setVisible(name == one);
+        button.setEnabled(isEnabled);
+    }
 }
