@@ -12,6 +12,8 @@ namespace {
 constexpr double flightTime = 0.8;
 // The way that a number is thrown from a cushion, by the physics' numbers: away from the rail.
 constexpr int cushionClips[] = {0, 7, 1, 1, 6, 0, 0, 0, 7, 7, 1, 1, 1, 1, 6, 6, 0, 0};
+// Where the token of a pocket sets out: on the cloth before it, to which the number was thrown.
+constexpr Point mouths[] = {{480, -454}, {480, -70}, {888, -450}, {888, -76}, {80, -74}, {80, -444}};
 
 int clipOf(const Score& score) {
     return score.from == Score::From::cushion ? cushionClips[score.index] : score.index;
@@ -50,7 +52,8 @@ void Logic_gameFlyGoal::flyGoalStart(const Score& score) {
 
 void Logic_gameFlyGoal::fly(const Score& score, const std::shared_ptr<void>& presentation) {
     const auto token = make<GameAction>("act_scoreFly", place_);
-    const Point from = startOf(score), to = place_.getNode()->screenToLocal(bar_.getScreenPos());
+    const Point from = score.from == Score::From::inBag ? mouths[score.index] : score.at;
+    const Point to = place_.getNode()->screenToLocal(bar_.getScreenPos());
     token->repeatAction("scoreFly");
     transition::timePeriod(
         rtAgent, flightTime,
