@@ -325,7 +325,8 @@ const std::vector<Store>& allStores() {
         {"wxsdk",
          {{"login",
            {"sendReq", {"=snsapi_userinfo", "=0000", "@"}, "wechat.WechatLoginCallback",
-            {{"onResp", done, {"", "code", "state"}, "0"}}}}}},
+            {{"onResp", done, {"", "code", "state"}, "0"}}}},
+          {"sendImage", {"sendImage", {"path", "scene"}}}}},
 
         {"WXPAYMENT",
          {{"prepare", {"registerApp"}},

@@ -34,6 +34,11 @@ void wxloginHelper::login(StoreDone done) {
 
 void wxshareHelper::sendImage(const std::string& file, const Box& thumbnail, Scene scene,
                               std::function<void()> failed) {
+    const char* const where = scene == Scene::session ? "session" : "timeline";
+    // An iPhone's takes no more than the file.
+    if (isIphone() && wxloginHelper::isThere())
+        return askStore("wxsdk", "sendImage", Value::of({{"path", file}, {"scene", where}}),
+                        [failed = std::move(failed)](const StoreReply&) { failed(); });
     if (!isUseSDK("WXSHARE")) return failed();
     if (hostBridge().startedSdks.insert("WXSHARE").second) {
         // Each package of the game has an application of its own there.
@@ -44,9 +49,6 @@ void wxshareHelper::sendImage(const std::string& file, const Box& thumbnail, Sce
     const Value part = Value::of(
         {{"x", thumbnail.left}, {"y", thumbnail.top}, {"w", thumbnail.width()}, {"h", thumbnail.height()}});
     askStore("WXSHARE", "sendImage",
-             Value::of({{"path", file},
-                        {"scene", scene == Scene::session ? "session" : "timeline"},
-                        {"picture", whole},
-                        {"thumbnail", part}}),
+             Value::of({{"path", file}, {"scene", where}, {"picture", whole}, {"thumbnail", part}}),
              [failed = std::move(failed)](const StoreReply&) { failed(); });
 }

@@ -2,6 +2,7 @@
 #include "engine/core/number.h"
 #include "engine/io/files.h"
 #include "engine/view/textkeys.h"
+#include "game/base/config.h"
 #include "game/frame/by_key.h"
 #include "game/friend/dialog_wechatpk.h"
 #include "game/session/badges.h"
@@ -293,6 +294,20 @@ TEST_CASE("a room by its number: who waits can leave, and who comes in finds the
     player.shoot("room_shared");
     CHECK(files::exists("data://screenshot.jpeg"));
     player.wait(4);
+    config().platform = "iOS";
+    std::string sent;
+    auto& wechat = player.program->bridge.answers["wxsdk"];
+    for (const char* question : {"isInstall", "isSupport"})
+        wechat[question] = [](const HostValues&) { return HostValue(true); };
+    wechat["sendImage"] = [&](const HostValues& values) {
+        sent = values[0].value().text() + " " + values[1].value().text();
+        return HostValue();
+    };
+    player.tap("btn_wechat_invent_ok_1");
+    player.wait(0.5);
+    CHECK(sent == files::path("data://screenshot.jpeg") + " timeline");
+    CHECK(!player.sees("txt_pushTips_content"));
+    config().platform = "win32";
     player.complaints->announced = {"screenshot.jpeg"};
     files::setSpace(0);
     player.tap("btn_wechat_invent_ok");

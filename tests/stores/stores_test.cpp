@@ -402,7 +402,7 @@ TEST_CASE("WeChat says who plays, and takes a picture with its thumbnail; it is 
         CHECK(phone.asked() == asked);
     }
     CHECK(failures == 0);
-    config().platform = "iOS"; // which has no such way
+    config().platform = "iOS"; // without WeChat
     share();
     CHECK(failures == 1);
 }
