@@ -151,6 +151,7 @@ void Logic_famousGameNormalNew::pot(int ball, int pocket) {
 }
 
 void Logic_famousGameNormalNew::showScore() {
+    tellScore();
     title_->setComboAmount(score_->shotRun(), score_->numberRun());
     constexpr const char* words[] = {"", "oneStar", "twoStar", "threeStar"};
     boss_->setType(words[score_->stars()]);

@@ -86,7 +86,13 @@ void Logic_famousStage::showTips() {
 }
 
 std::shared_ptr<GameDialog> Logic_famousStage::openTips(const Value& tip) {
-    return openDialog<Dialog_famousReadyTips>(stageId_, tip, score());
+    const auto tips = openDialog<Dialog_famousReadyTips>(stageId_, tip, score());
+    tips_ = tips;
+    return tips;
+}
+
+void Logic_famousStage::tellScore() {
+    if (const auto tips = tips_.lock()) tips->setCurScore(score());
 }
 
 void Logic_famousStage::askToLeave() {

@@ -12,6 +12,7 @@
 #include <memory>
 #include <string>
 
+class Dialog_famousReadyTips;
 class Dialog_frameIcon;
 class GameDialog;
 class Logic_poolGeneral;
@@ -27,6 +28,7 @@ class Logic_famousStage : public Logic {
     void open();
 
     virtual double score() const { return 0; } // for the tips
+    void tellScore();                          // it has changed, and they may lie open
     virtual void opened() {}                   // the tips have closed for the first time
     // The server has judged. `lives` is what the player had before.
     virtual void settled(const Value& reply, int lives) = 0;
@@ -63,6 +65,7 @@ class Logic_famousStage : public Logic {
     Value shots_ = Value::list();
     bool isOpened_ = false, isOver_ = false;
     std::weak_ptr<Dialog_frameIcon> question_;
+    std::weak_ptr<Dialog_famousReadyTips> tips_;
 };
 
 // Offers lives to who has too few, as that dialog's record says; `bought` is told only then.

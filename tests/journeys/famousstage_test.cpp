@@ -171,6 +171,13 @@ TEST_CASE_FIXTURE(Climber,
     wait(4);
     CHECK(seen().mapFlag == (0xffe0u | 1u << 1 | 1u << 3));
     CHECK(textOf("fnt_titleFamous_liangan") == "x2");
+
+    // Who reads on until the time is over sees what that costs.
+    tap("btn_menuGame_l");
+    REQUIRE(awaits("fnt_readyTips_score"));
+    const std::string points = textOf("fnt_readyTips_score");
+    wait(record<StageRecord>("10903002").time);
+    CHECK(textOf("fnt_readyTips_score") != points);
 }
 
 TEST_CASE_FIXTURE(Climber, "who has lost a score stage reads how many points it takes") {
