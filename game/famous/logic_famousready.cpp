@@ -103,7 +103,6 @@ void Logic_famousReady::showScene(int scene) {
     const Value& record = Config_famousZel::getSceneData(id);
     const int passed = campaign.getSelectedCityLevelProgress(id);
     scene_->sceneLogic->lockSceneRange(campaign.getLastCity());
-    scene_->sceneLogic->hideBossPop();
     scene_->sceneLogic->initInfo(scene, record,
                                  scene == 1 && passed == 0 && Logic_guideFamous::isGuideFunc(scene));
     scene_->showStages(passed, record);
@@ -118,6 +117,7 @@ void Logic_famousReady::greet(int scene, int passed) {
     });
     if (passed > 0 || !Logic_guideFamous::isGuideFunc(scene)) return speak();
     lock_ = ui::filter();
+    scene_->sceneLogic->hideBossPop();
     scene == 1 ? guide_->openCampaign(*scene_->sceneLogic, speak) : guide_->openScene(scene, speak);
 }
 

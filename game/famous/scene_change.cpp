@@ -62,13 +62,18 @@ void Logic_famousSceneChange::changeAct(std::function<void()> done) {
 void Logic_famousSceneChange::initBossPop(int line) {
     const Value& words = (*record_)["basicData"]["bossTalk"][line];
     if (!words.isTable()) return hideBossPop();
-    hideBossPop();
+    const auto speak = [this, tip = Tip::of(words)] {
+        fillTip(bubble_->symbols(), "s9_talkFamousBoss_bg", "txt_talkFamousBoss_content", tip);
+        bubble_->playAction("act_talkFamousBoss_in",
+                            [this] { bubble_->repeatAction("act_talkFamousBoss_stay"); });
+    };
+    // First the last words go.
+    if (bubble_) return bubble_->playAction("act_talkFamousBoss_out", speak);
     bubble_ = make<GameAction>("unit_talkFamousBoss", symbols_["cont_mainFamous_unit_talkFamousBoss"]);
-    fillTip(bubble_->symbols(), "s9_talkFamousBoss_bg", "txt_talkFamousBoss_content", Tip::of(words));
-    bubble_->playAction("act_talkFamousBoss_in",
-                        [bubble = bubble_.get()] { bubble->repeatAction("act_talkFamousBoss_stay"); });
+    speak();
 }
 
 void Logic_famousSceneChange::hideBossPop() {
-    if (const auto bubble = std::exchange(bubble_, nullptr)) bubble->remove();
+    if (const auto bubble = std::exchange(bubble_, nullptr))
+        bubble->playAction("act_talkFamousBoss_out", [bubble = bubble.get()] { bubble->remove(); });
 }
