@@ -61,7 +61,7 @@ void Widget_playerDesc::initBaseInfo(const Value& statistics) {
     };
     write("fnt_popRoleDesc_yigan", statistics["perfect"].number(), "");
     write("fnt_popRoleDesc_shengchang", won, "");
-    write("fnt_popRoleDesc_shenglv", all > 0 ? std::floor(won / all * 100) : 0, "%");
+    write("fnt_popRoleDesc_shenglv", all > 0 ? std::floor(won * 100 / all) : 0, "%");
 }
 
 void Widget_playerDesc::initVerticalBar(int matches) {

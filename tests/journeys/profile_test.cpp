@@ -11,12 +11,15 @@
 TEST_CASE("the card shows who the player is, and changes it") {
     Journey player;
     player.open("main");
+    player.kept().part("stats").set("win", 58);
+    player.kept().part("stats").set("lose", 42);
     openDialog("Dialog_playerInfo");
     player.wait(1);
     player.shoot("card_moving");
     player.wait(3);
     player.shoot("card");
-    CHECK(player.textOf("fnt_popRoleDesc_shengchang") == "214");
+    CHECK(player.textOf("fnt_popRoleDesc_shengchang") == "58");
+    CHECK(player.textOf("fnt_popRoleDesc_shenglv") == "58%");
     player.tap("btn_role_chg_head");
     player.wait(1);
     player.shoot("card_heads");
