@@ -113,12 +113,12 @@ void Dialog_backPack::useSelected() {
 void Dialog_backPack::openBox(const PropPtr& box) {
     isUsing_ = true;
     net<Net_props>().useProps(Value::of({{"indexType", box->indexType}, {"index", box->index}}),
-                              [box, answered = bound([this](bool* isHere) {
+                              [box, answered = bound([this](const Value& error, bool* isHere) {
                                         *isHere = !isHiding();
-                                        used();
+                                        used(error);
                                     })](const Value& error, const Value& data) mutable {
                                   bool isHere = false;
-                                  answered(&isHere);
+                                  answered(error, &isHere);
                                   if (error.truth()) return;
                                   const Value records = Config_reward::getRewardList(data["reward"]);
                                   if (isHere)
@@ -133,11 +133,13 @@ void Dialog_backPack::confirmNumber(const PropPtr& card, const std::string& numb
     box->withPhoneNum(number);
     on(box->evClose, [this, card, number](bool confirmed) {
         if (!confirmed || std::exchange(isUsing_, true)) return;
-        net<Net_props>().sendToPhone(card, number, bound([this] { used(); }));
+        net<Net_props>().sendToPhone(card, number,
+                                     bound([this](const Value& error, const Value&) { used(error); }));
     });
 }
 
-void Dialog_backPack::used() {
+// What was refused is still chosen.
+void Dialog_backPack::used(const Value& error) {
     isUsing_ = false;
-    if (tab_ == items) createList(std::max(1, list_.getSelected()));
+    if (!error.truth() && tab_ == items) createList(std::max(1, list_.getSelected()));
 }

@@ -36,7 +36,7 @@ class Dialog_backPack : public GameDialog {
     void openBox(const PropPtr& box);
     // Cards and prizes: a phone's number, the question whether it is right, and the request.
     void confirmNumber(const PropPtr& card, const std::string& number);
-    void used();
+    void used(const Value& error);
 
     int tab_ = 0;
     std::vector<PropPtr> propsList_;

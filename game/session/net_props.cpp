@@ -49,7 +49,7 @@ void Net_props::getPropses(Callback callback) {
         "props.getPropsBackPack");
 }
 
-void Net_props::sendToPhone(const PropPtr& credit, const std::string& number, std::function<void()> done) {
+void Net_props::sendToPhone(const PropPtr& credit, const std::string& number, Callback done) {
     const bool isPhoneCard = credit->indexType == "item";
     const Value args = Value::of({{"index", credit->index}, {"phoneNumber", number}});
     if (isPhoneCard)
@@ -57,8 +57,8 @@ void Net_props::sendToPhone(const PropPtr& credit, const std::string& number, st
     else
         args.set("indexType", credit->indexType);
     use(isPhoneCard ? "props.usePropsPrepaiedCard" : "props.useProps", args,
-        [isPhoneCard, done = std::move(done)](const Value& error, const Value&) {
-            if (done) done();
+        [isPhoneCard, done = std::move(done)](const Value& error, const Value& data) {
+            if (done) done(error, data);
             if (!error.truth()) openDialog("Dialog_pushTips", {isPhoneCard ? "102015" : "102022"});
         });
 }

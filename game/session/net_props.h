@@ -49,8 +49,8 @@ class Net_props : public GameNet {
     // `index` 0 takes any stack of the kind `indexType`. What was used has left the backpack when the callback
     // comes, and what it brought is booked: see booked.h.
     void useProps(const Value& args, Callback callback) { use("props.useProps", args, std::move(callback)); }
-    // Phone credit, and says that it is on its way. `done` is told in any case.
-    void sendToPhone(const PropPtr& credit, const std::string& number, std::function<void()> done = nullptr);
+    // Phone credit, and says that it is on its way.
+    void sendToPhone(const PropPtr& credit, const std::string& number, Callback done = nullptr);
     // An older way to open boxes, which no screen takes.
     void useBox(const Value& args, Callback callback) {
         use("props.usePropsAndGetReward", args, std::move(callback));

@@ -58,8 +58,13 @@ TEST_CASE("an evening with a new face, a new name, open boxes and a line that br
     player.wait(1);
     player.shoot("bag");
     const double chips = userInfo().getCurNumByType("chip");
+    choose(player, 1);
+    player.server->scripted = {{"props.useProps", failed(errors::notSaved)}};
+    player.tap("btn_backPack_use");
+    player.wait(0.5);
+    player.server->scripted = {};
     for (int i = 1; i <= 4; ++i) { // the whole stack
-        choose(player, 1);
+        if (i > 1) choose(player, 1);
         if (i == 1) player.shoot("bag_chosen");
         breaking("btn_backPack_use");
         CHECK(userInfo().getCurNumByType("chip") == chips + 5000 * i);
