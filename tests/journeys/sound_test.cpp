@@ -50,6 +50,19 @@ TEST_CASE("music goes on where it was left, and stops with the game") {
     CHECK(over == 2);
 }
 
+TEST_CASE("who comes back from a room with its own music hears the lobby's again") {
+    Journey player;
+    player.arrive();
+    player.wait(10);
+    const double left = audioManager().getMusicTell();
+    leaveFor("masterReady");
+    player.wait(5);
+    REQUIRE(audioManager().getMusicTell() < left);
+    leaveFor("main");
+    player.wait(5);
+    CHECK(audioManager().getMusicTell() > left);
+}
+
 namespace {
 struct Ear : OwnFolder, Program {
     Ear() : Program({.data = path, .sound = AudioOutput::clock}) {}
