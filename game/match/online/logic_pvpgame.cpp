@@ -215,7 +215,7 @@ void Logic_pvpGame::giveUp() {
 
 void Logic_pvpGame::abandoned() {
     leave();
-    if (!battle_ || !battle_->isCancelled()) openDialog("Dialog_pushTips", {"102028"});
+    if (!battle_ || !battle_->isCancelled()) openDialog("Dialog_pushTips", {"102032"});
 }
 
 // Nobody need wait for a word about another match.
