@@ -89,7 +89,7 @@ void Logic_guideMaster::closeCity(Done next) {
     if (road.getCurCity() == 1 || road.getCurLevel() != 1) return next();
     const std::string& guide = guideOf("lastStage", road.getCurCity() - 1);
     if (userInfo().getIsGuideEnd(guide)) return next();
-    sayOnce(guide, true, [this, next = std::move(next)] {
+    say(guide, true, [this, next = std::move(next)] {
         toCurrentCity_();
         next();
     });
@@ -97,17 +97,16 @@ void Logic_guideMaster::closeCity(Done next) {
 
 void Logic_guideMaster::openCity(Done next) {
     const Net_master& road = net<Net_master>();
-    if (road.getCurLevel() != 1) return next();
     const std::string& guide = guideOf("firstStage", road.getCurCity());
-    if (!userInfo().getIsGuideEnd(guide)) toCurrentCity_();
-    sayOnce(guide, false, [this, next = std::move(next)] {
+    if (road.getCurLevel() != 1 || userInfo().getIsGuideEnd(guide)) return next();
+    toCurrentCity_();
+    say(guide, false, [this, next = std::move(next)] {
         host_->guideHide();
         next();
     });
 }
 
-void Logic_guideMaster::sayOnce(const std::string& guide, bool isLocking, Done done) {
-    if (userInfo().getIsGuideEnd(guide)) return done();
+void Logic_guideMaster::say(const std::string& guide, bool isLocking, Done done) {
     mark(guide);
     if (isLocking) lock_ = ui::filter();
     host_->setDescAndSound(Config_guide::getGuideData(guide), 0, bound([this, done = std::move(done)] {

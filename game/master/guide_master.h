@@ -27,8 +27,8 @@ class Logic_guideMaster : public GameObject {
     void hide();
 
   private:
-    // Says that guide's words, once in the player's life; then goes on, at once when they have been said.
-    void sayOnce(const std::string& guide, bool isLocking, Done done);
+    // Says that guide's words, which are known from then on; then goes on.
+    void say(const std::string& guide, bool isLocking, Done done);
     void closeCity(Done next);
     void openCity(Done next);
     void giveCue();

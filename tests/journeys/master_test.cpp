@@ -105,4 +105,5 @@ TEST_CASE_FIXTURE(Pupil, "who has just come to a new city can still go back to a
     leaveFor("masterReady");
     wait(5);
     CHECK(net<Net_master>().getSelectedCity() == 1);
+    CHECK_FALSE(sees("spi_gameGuide_npc")); // the host has said it all
 }
