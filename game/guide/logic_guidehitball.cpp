@@ -88,7 +88,10 @@ void Logic_guideHitBall::teachPower() {
     bar.setIsCanForce(true);
     const auto finger = make<Action_guideFinger>(bar.arrowNode());
     finger->startMoveFromUp();
-    on(bar.evTouchDown, [finger](int) { finger->stopMove(); });
+    on(bar.evTouchDown, [this, finger](int) {
+        finger->stopMove();
+        table_->autoAiming({ideal_.ax, ideal_.ay}, 0); // a quick pull is over before the glide
+    });
     on(bar.evTouchUp, [this, finger](int force) {
         if (force == 0) return finger->startMoveFromUp();
         overlay_->changeGuideStep(0);
