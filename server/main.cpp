@@ -31,7 +31,8 @@ constexpr const char* usage = R"(quorvel-server [OPTION VALUE ...]
   --grown 1       new accounts start as players of some months
   --stores 1      takes a client's word for a store's login
   --testers UID,UID
-                  accounts that may ask for money, progress and letters to everybody
+                  accounts that may ask for money, progress and letters to everybody, and whose
+                  phones send their log to the collector of their build
   --today DATE    this machine's clock is right on that day (2026-03-01), though it was ahead before
   --certificate FILE, --key FILE
                   speaks TLS, with this certificate (PEM, with those above it) and its key; without, in the clear

@@ -202,8 +202,10 @@ Value sendUidSmsLogin(Request& request) {
     return letInByPhone(request, request.server.players.opened("authId", request.args["authId"].text()));
 }
 
-Value isInnerUser(Request&) {
-    return withData(Value::of({{"isInnerUser", false}}));
+// The phones of testers send their log to the collector of their build.
+Value isInnerUser(Request& request) {
+    const bool isTester = request.server.settings.testers.contains(request.player->uid);
+    return withData(Value::of({{"isInnerUser", isTester}}));
 }
 
 } // namespace

@@ -634,7 +634,9 @@ TEST_CASE("what testers ask for is done for the accounts that are named, and for
     const std::string uid = phone.ask("user.guest")["uid"].text();
     const Value parts = Value::of({{"ownedEquips", Value::list({"50503009", "nonsense", 10502001})}});
     CHECK(phone.ask("equip.testEquips", parts)["err"].whole() == errors::unknownCommand);
+    CHECK_FALSE(phone.ask("user.isInnerUser")["data"]["isInnerUser"].truth());
     world.server.settings.testers = {uid};
+    CHECK(phone.ask("user.isInnerUser")["data"]["isInnerUser"].truth());
     const Player player = *world.server.players.find(uid);
     const int owned = player.part("equips").size();
     CHECK(phone.ask("equip.testEquips", parts)["data"]["reward"].size() == 2);
