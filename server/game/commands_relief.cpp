@@ -18,7 +18,9 @@ void newDay(const Player& player) {
 
 // Chips that lie on a table that is still played on count, too.
 bool isBroke(const Player& player) {
-    return player.info()["chip"].number() < relief::smallestStake();
+    double chips = player.info()["chip"].number();
+    for (const Value::Field& stake : player.part("stakes").table()->fields()) chips += stake.value.number();
+    return chips < relief::smallestStake();
 }
 
 int secondsLeft(const Value& state) {

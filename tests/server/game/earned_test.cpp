@@ -58,6 +58,15 @@ TEST_CASE_FIXTURE(House, "what a contest may take is nobody else's until it is s
               room.referee().figures(room.seatOf(one->uid)).potted);
 }
 
+TEST_CASE_FIXTURE(House, "who has staked everything isn't broke until it is lost") {
+    const Value present = Value::of({{"times", 1}});
+    player(ann).info().set("chip", 50);
+    meet("play.apply", Value::of({{"id", 1}}));
+    CHECK(ann.replyTo("grand.getBankruptGiftReward", present)["err"].truth());
+    ann.replyTo("play.give_up");
+    CHECK_FALSE(ann.replyTo("grand.getBankruptGiftReward", present)["err"].truth());
+}
+
 TEST_CASE_FIXTURE(House,
                   "matches that nobody plays bring something five times a day, and cost who loses always") {
     for (int round = 1; round <= 7; ++round) {
