@@ -255,6 +255,7 @@ void entered(GameServer& server, const Player& player) {
 }
 
 void settled(const Settlement& match) {
+    entered(match.battle.server, match.player); // an event's hours needn't be spent in the lobby
     const std::string deed = match.battle.mode.name + std::string("Win");
     for (const std::string& id : all()) {
         const ActivityRecord& activity = record<ActivityRecord>(id);

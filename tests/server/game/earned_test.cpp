@@ -178,6 +178,17 @@ TEST_CASE("who gives up pays as often as it is done, whatever the mode, and each
     }
 }
 
+TEST_CASE_FIXTURE(House, "who plays during an event's hours needn't be in the lobby for it") {
+    app.setWallTime(app.wallTime() + 9.5 * 3600); // half past nine in the evening
+    meet("play.apply", Value::of({{"id", 1}}));
+    ann.replyTo("play.give_up");
+    const Value mails = player(ann).part("mails");
+    const int before = mails.size();
+    app.setWallTime(app.wallTime() + 2 * 3600);
+    ann.replyTo("activities.activitiesCompleteStatus");
+    CHECK(mails.size() == before + 1);
+}
+
 TEST_CASE_FIXTURE(House, "who comes back long after the end is told of it as the other one was") {
     player(ann).part("hasty").set("num", 5);
     meet("play.apply", Value::of({{"id", 1}}));
