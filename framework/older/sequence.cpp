@@ -68,7 +68,7 @@ std::shared_ptr<const gameui::ActionData> sequence(const Value& description) {
             end = std::max(end, frames.back().frame);
             data->timelines.push_back({description[i]["nodename"].text(), property, std::move(frames)});
         }
-    data->trailers[clip] = {0, static_cast<int>(end)};
+    data->trailers[clip] = {0, static_cast<int>(end) + 1}; // the last frame is seen as long as the others
     return data;
 }
 

@@ -135,6 +135,14 @@ TEST_CASE("frame tables move widgets; without a first value they jump") {
     CHECK(play(jumps, 0.8).first == 10);
     CHECK(play("{fps = 30, loop = true, {nodename = 'one', position = {[0] = {0, 0}, [30] = {90, 0}}}}", 3)
               .second == 0);
+    const char* blinks = "{fps = 2, loop = true, {nodename = 'one', show = {[0] = true, [1] = false}}}";
+    older::Action lamp(screen.agent, screen.tables.symbols, table(blinks));
+    lamp.play();
+    screen.app.run(0.25);
+    for (const bool isOn : {true, false, true, false}) {
+        CHECK(ball->isVisible() == isOn);
+        screen.app.run(0.5);
+    }
 }
 
 TEST_CASE("a bar shows where the view is, and moves it") {
