@@ -121,7 +121,7 @@ void Action::cancel() {
 }
 
 void Action::setCurrentFrame(double frame) {
-    frames_.cancel();
+    told_ = clip_.end; // the rest has no sound
     show(frame);
     cut();
 }

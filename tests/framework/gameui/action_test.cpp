@@ -131,6 +131,22 @@ TEST_CASE("who waits for a clip that was removed is told that it wasn't played")
     CHECK(s.seen == "before? after? ");
 }
 
+TEST_CASE("a jump to a frame holds up nobody who waits, and the clip's other frames are never told") {
+    ClipScreen s;
+    int frames = 0;
+    s.action.evFrame.add([&](int) { ++frames; });
+    s.action.playAction("fade");
+    s.action.waitFinish(s.say("before"));
+    s.action.setCurrentFrame(0);
+    s.app.run(0.1);
+    CHECK(s.seen == "before! ");
+    s.app.run(1);
+    s.action.waitFinish(s.say("after"));
+    s.app.run(0.1);
+    CHECK(s.seen == "before! after! ");
+    CHECK(frames == 0);
+}
+
 TEST_CASE("a new fade takes the place of the one under way") {
     ClipScreen s;
     trailer::uiNodeFadeOut(s.agent, s.box, 1, [&] { s.seen += "out "; });
