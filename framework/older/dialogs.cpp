@@ -56,6 +56,7 @@ void Dialog::setVisible(bool visible) {
 }
 
 void Dialog::close() {
+    if (isRemoved()) return;
     evDialogClosed(*this);
     remove();
 }

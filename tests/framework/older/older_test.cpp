@@ -433,6 +433,7 @@ TEST_CASE("a dialog takes what its widgets leave, as long as it is shown") {
     dialog.show();
     CHECK(tapBehind() == 0);
     dialog.close();
+    dialog.close();
     CHECK(tapBehind() == 1);
     CHECK(closed == 1);
 }
