@@ -1,5 +1,6 @@
 // The ways in.
 #include "engine/core/app.h"
+#include "engine/core/number.h"
 #include "engine/core/utf8.h"
 #include "game/rules/portrait.h"
 #include "server/game/guesses.h"
@@ -109,9 +110,13 @@ Value registerAccount(Request& request) {
 
 // Whom a store's login record names, in the store's own words; some have no more than a key that the store knows.
 std::string nameIn(const Value& record) {
-    for (const char* field :
-         {"uid", "userID", "userId", "sdkUserId", "ssoid", "code", "token", "access_token", "sid"})
-        if (!record[field].text().empty()) return record[field].text();
+    for (const char* field : {"uid", "userID", "userId", "sdkUserId", "ssoid", "auth_code", "code", "token",
+                              "access_token", "sid"}) {
+        const Value& name = record[field];
+        // Larger numbers aren't exact: several players would share one.
+        if (name.isNumber() ? name.number() > 0 && name.number() < 0x1p53 : !name.text().empty())
+            return written(name);
+    }
     return "";
 }
 

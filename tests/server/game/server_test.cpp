@@ -133,6 +133,15 @@ TEST_CASE("codes and stores let in as far as there is someone to vouch") {
     const Value token = Value::of({{"refreshToken", first["wxData"]["refreshToken"]}});
     CHECK(guest.ask("user.checkWeixinToken", token)["err"].whole() ==
           errors::wrongLogin); // a newer one is out
+    // Some stores number their players, and give a key that serves once.
+    const auto numbered = [&](double uid, const char* key) {
+        const Value record = Value::of({{"loginType", "FACEBOOK"}, {"uid", uid}, {"token", key}});
+        return guest.ask("user.sdkLogin", Value::of({{"args", record}}))["uid"];
+    };
+    const Value known = numbered(100024680135, "key-1");
+    CHECK(known.isText());
+    CHECK(numbered(100024680135, "key-2") == known);
+    CHECK(numbered(0x1p55, "key-3") != numbered(0x1p55, "key-4")); // two numbers that were rounded
 
     // Only they have a portrait, and only where the stores keep them.
     phone.ask("user.guest");
