@@ -82,8 +82,10 @@ Value Given::entry(const Value& obj) const {
 std::vector<Given> drawReward(const std::string& rewardID, Random& random) {
     const RewardRecord& reward = record<RewardRecord>(rewardID);
     std::vector<Given> all;
+    // What chance picks is picked anew each time: who gets four parts can wear more than one.
     const auto add = [&](const std::pair<std::string, int>& drop) {
-        all.push_back(drawDrop(drop.first, drop.second, random));
+        const int picks = record<Drop>(drop.first).items.size() > 1 ? drop.second : 1;
+        for (int i = 0; i < picks; ++i) all.push_back(drawDrop(drop.first, drop.second / picks, random));
     };
     if (reward.draws.empty()) std::for_each(reward.drops.begin(), reward.drops.end(), add);
     for (const std::vector<double>& weights : reward.draws)

@@ -29,8 +29,11 @@ TEST_CASE_FIXTURE(Packaged, "every drop gives something that exists, in a number
     for (const std::string& id : records::idsOf("reward")) {
         CAPTURE(id);
         const RewardRecord& reward = record<RewardRecord>(id);
-        CHECK(drawReward(id, random).size() ==
-              (reward.draws.empty() ? reward.drops.size() : reward.draws.size()));
+        size_t things = reward.draws.size();
+        if (reward.draws.empty())
+            for (const auto& [drop, count] : reward.drops)
+                things += record<Drop>(drop).items.size() > 1 ? static_cast<size_t>(count) : 1;
+        CHECK(drawReward(id, random).size() == things);
     }
     for (const std::string& problem : problems) FAIL_CHECK(problem);
 }
@@ -68,6 +71,12 @@ TEST_CASE_FIXTURE(Packaged, "what chance decides comes as often as its record sa
         for (int i = 0; i < openings; ++i) ++came[drawDrop(id, 1, random).itemID];
         compare(expected, came);
     }
+    Counts alike; // of four parts, the first two
+    for (int i = 0; i < openings; ++i) {
+        const std::vector<Given> parts = drawReward("16058006", random);
+        ++alike[parts[0].itemID == parts[1].itemID ? "alike" : "not"];
+    }
+    compare({{"alike", 0.1668}}, alike);
 }
 
 TEST_CASE_FIXTURE(Packaged, "the slot machine gives back 97 of 100 chips, and shows what it pays for") {
