@@ -5,6 +5,7 @@
 #include "game/base/config.h"
 #include "game/frame/server_time.h"
 #include "game/rules/chest.h"
+#include "game/rules/rewards.h"
 #include "game/session/badges.h"
 #include "game/session/booked.h"
 #include "game/session/net_props.h"
@@ -76,8 +77,8 @@ Config_activity::Deal Config_activity::getRewardData(const activityData& activit
         deal.paid.push_back({dropOf(record["exchange"][i]["rewardId"]), activity.getTargetValue(step)});
     for (int i = 1; i <= record["reward"].size(); ++i) {
         const Value &row = record["reward"][i], &drop = dropOf(row["rewardId"]);
-        const Value &amount = drop["dropData"]["num"][1][1], &items = drop["dropData"]["item"][1][2];
-        deal.won.push_back({drop, (amount.isNothing() ? items : amount).whole(1) * row["num"].whole(1)});
+        const int amount = ::record<Drop>(drop["basicData"]["id"].text()).least;
+        deal.won.push_back({drop, amount * row["num"].whole(1)});
     }
     return deal;
 }
