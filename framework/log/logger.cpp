@@ -56,6 +56,7 @@ void Logger::setPattern(const std::string& pattern) {
 }
 
 void Logger::put(Level level, const std::string& message) {
+    if (level == Level::MARK) return write(level, message);
     const double now = app().time();
     if (since_ < 0 || now < since_ || now >= since_ + 1) {
         const int more = lines_ - mostLines;

@@ -27,7 +27,8 @@ class Appender {
     virtual void append(const std::string& line) = 0;
 };
 
-// A flood is cut: so many lines a second are written, then how many there were more.
+// A flood is cut: so many lines a second are written, then how many there were more. What somebody has asked for comes
+// whole: its level is MARK.
 class Logger {
   public:
     explicit Logger(std::string category = "DEFAULT", Level level = Level::TRACE);

@@ -97,6 +97,8 @@ TEST_CASE("a flood of lines is cut, and says how many there were") {
     Logger logger;
     const auto lines = std::make_shared<Lines>();
     logger.addAppender("test", lines);
+    for (int i = 0; i < 1100; ++i) logger.mark("a long list that was asked for");
+    CHECK(std::exchange(lines->all, {}).size() == 1100);
     for (int i = 0; i < 100000; ++i) logger.info("an answer to nothing");
     CHECK(lines->all.size() == 1000);
     a.run(1.5);
