@@ -274,6 +274,7 @@ void Textures::follow() {
 }
 
 void Textures::contextLost() {
+    each([this](const Texture& one) { evUnloaded(one); });
     for (const auto& [uri, texture] : textures_) texture->contextLost();
     shelf_->texture->contextLost();
     shelf_ = std::make_unique<Shelf>();

@@ -206,6 +206,12 @@ TEST_CASE_FIXTURE(Fixture, "loaded memory is summed by kind, told and reported")
     CHECK(lines->count("Memory:") == 3);
     CHECK(lines->count("total") == 3);
     CHECK(Memory(app).total() == memory.total()); // whoever asks late hears of all
+
+    newImage(stage, draw("one.png", {"rg"}));
+    frame();
+    loseContext(); // and every picture is loaded once more
+    frame();
+    CHECK(Memory(app).total() == memory.total());
 }
 
 TEST_CASE("a relayed event ends with its agent") {
