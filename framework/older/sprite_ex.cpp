@@ -33,8 +33,9 @@ SpotLight::SpotLight(TexturePtr texture, Point at) : texture_(std::move(texture)
 
 void SpotLight::draw(Canvas& canvas) {
     const Size screen = display().getContentSize(), image = texture_->getSize();
-    const auto u = [&](double x) { return (x - at_.x) / scale_.x + image.width / 2; };
-    const auto v = [&](double y) { return (y - at_.y) / scale_.y + image.height / 2; };
+    const Point anchor = getAnchor();
+    const auto u = [&](double x) { return (x - at_.x) / scale_.x + image.width * (0.5 + anchor.x); };
+    const auto v = [&](double y) { return (y - at_.y) / scale_.y + image.height * (0.5 + anchor.y); };
     canvas.textureRect(texture_, {0, 0, screen.width, screen.height},
                        {u(0), v(0), u(screen.width), v(screen.height)});
 }

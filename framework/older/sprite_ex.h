@@ -25,7 +25,7 @@ class DSprite : public Sprite {
 std::shared_ptr<DSprite> newDSprite(const NodePtr& node, const Agent& agent, AnimationPtr animation,
                                     const std::string& action = {});
 
-// A picture at a point of the screen; its edges fill the rest.
+// A picture with its anchor at a point of the screen; its edges fill the rest.
 class SpotLight : public DisplayNode {
   public:
     SpotLight(TexturePtr texture, Point at);

@@ -572,6 +572,10 @@ TEST_CASE("an action played once gives way to the one before, and a light grows 
         CHECK(screen.at(34, 66) == (scale == 1 ? 0 : 0xFFFFFF));
         CHECK(screen.at(99, 0) == 0);
     }
+    light->setAnchor(-0.5, 0.5); // its lower left corner
+    screen.frame();
+    CHECK(screen.at(45, 55) == 0xFFFFFF);
+    CHECK(screen.at(30, 70) == 0);
 }
 
 TEST_CASE("layers of pictures scroll down, one picture after the other, and come to an end") {
