@@ -26,7 +26,7 @@ void ListViewPanel::layOut() {
         }
         place += along(item->UIBase::getSize()) + data().list.itemMargin;
     }
-    catchScroll(0, std::max(0.0, place - data().list.itemMargin - length()), true);
+    catchScroll(0, std::max(0.0, place - data().list.itemMargin - length()));
 }
 
 void ListViewPanel::resized() {

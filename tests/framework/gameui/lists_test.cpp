@@ -61,6 +61,30 @@ ItemFactory rows(Size size) {
 }
 } // namespace
 
+TEST_CASE("what follows a text makes room for it, and a list that it doesn't fill lies still") {
+    LayoutScreen s;
+    const Built built = s.layer(R"(
+        {ctype = "ListViewObjectData", Name = "lpl", DirectionType = "Vertical", ItemMargin = 10,
+         Size = {X = 300, Y = 300}, Children = {
+            {Name = "area", Size = {X = 300, Y = 40}, Children = {{Name = "txt", Size = {X = 300, Y = 30}}}},
+            {Name = "next", Size = {X = 300, Y = 60}}}})");
+    auto& list = built.symbols.get<ListViewPanel>("lpl");
+    const auto pull = [&] {
+        s.finger.down(100, 450);
+        s.finger.move(100, 550, 0.1);
+        const double position = list.getScrollPosition();
+        s.finger.up();
+        s.app.run(3);
+        CHECK(list.getScrollPosition() == 0);
+        return position;
+    };
+    list.updata("area", "txt", {300, 100});
+    CHECK(built.symbols["next"].getPosition().y == 120);
+    CHECK(pull() == 0);
+    list.updata("area", "txt", {300, 300});
+    CHECK(list.getScrollLength() == 80);
+}
+
 TEST_CASE("a filled list scrolls as far as its items go, and no further") {
     Bench bench;
     const auto list = bench.make<ListViewPanel2>([](Description& d) {
