@@ -1,5 +1,6 @@
 #include "framework/gameui/item_list.h"
 
+#include "engine/view/hooks.h"
 #include "framework/gameui/built.h"
 
 #include <algorithm>
@@ -27,7 +28,7 @@ const ItemPanel::Item* ItemPanel::find(int index) const {
 }
 
 void ItemPanel::removeItemByIndex(int index) {
-    if (!find(index)) return;
+    if (!find(index)) return viewHooks().warn(name() + ": Item not found.");
     items_.erase(items_.begin() + index - 1);
     refresh();
 }
@@ -80,7 +81,7 @@ void ListViewPanel2::insertItem(ListItem object, int index) {
 void ListViewPanel2::removeObject(const ListItem& object) {
     const auto found =
         std::find_if(items_.begin(), items_.end(), [&](const Item& item) { return item.object == object; });
-    if (found != items_.end()) removeItemByIndex(static_cast<int>(found - items_.begin()) + 1);
+    removeItemByIndex(static_cast<int>(found - items_.begin()) + 1);
 }
 
 void ListViewPanel2::setItemMargin(double margin) {

@@ -36,6 +36,7 @@ void ListViewEx::createList(int count, const How& how) {
     isSwitch_ = how.isSwitch;
     vertical_ = !how.horizontal;
     fitContainer();
+    if (itemCount_ > 0 && !getItem) viewHooks().warn(name() + ": no getItem to make its items");
     if (itemCount_ == 0 || !getItem) return catchScroll(0, 0);
     const int first = std::clamp(how.curPos, 1, itemCount_);
     // The first item tells the size of them all.
