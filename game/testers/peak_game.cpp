@@ -104,7 +104,7 @@ void Logic_peakChallengeGameTest::start(const Args& args) {
         exitGame();
     });
     initLevel();
-    table_->setCue(net<Net_newCue>().getCueByID(userInfo().getCurCue()), true);
+    table_->setCue(net<Net_newCue>().getCueByID(userInfo().getCurCue()), false);
     table_->canHitState();
     table_->freeBall(0, {.isBehindLine = true});
     show();

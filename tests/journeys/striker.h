@@ -36,10 +36,12 @@ struct Striker : Journey {
         table.impose(balls.map, balls.mapFlag);
         return table;
     }
-    // What the cue can do is part of what the controls say.
+    // What the cue can do is part of what the controls say, unless the mode only shows it.
+    bool isCueFelt = true;
     void play(pool::Hit hit) {
         const CuePtr cue = net<Net_newCue>().getCueByID(userInfo().getCurCue());
-        hit.force = std::min(static_cast<int>(hit.force / cue->pscForce()), pool::T_PHYSICS.HIT_MAX);
+        if (isCueFelt)
+            hit.force = std::min(static_cast<int>(hit.force / cue->pscForce()), pool::T_PHYSICS.HIT_MAX);
         strike(hit);
     }
     // What a good player would play, without spin.

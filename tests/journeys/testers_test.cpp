@@ -135,6 +135,7 @@ TEST_CASE("rooms of testers open by their names, and are left again") {
 
 TEST_CASE("a run of the peak challenge goes on as long as the lives last") {
     Striker player;
+    player.isCueFelt = false;
     player.come();
     CHECK(leaveFor("peakReady"));
     player.wait(2);
