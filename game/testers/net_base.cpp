@@ -52,8 +52,8 @@ void NetBase::testConnect(BasePool::Opened callback) {
 }
 
 void NetBase::closeConnection() {
-    opening_.cancel(), beat_.cancel();
-    if (const auto gone = std::exchange(connection_, nullptr)) gone->close();
+    opening_.cancel();
+    if (connection_) connection_->close(); // evHeartBeat tells
 }
 
 void NetBase::ask(const std::string& cmd, const Value& args) {

@@ -10,7 +10,7 @@
 class NetBase : public Removable {
   public:
     NetBase();
-    ~NetBase() override { closeConnection(); }
+    ~NetBase() override { remove(), closeConnection(); }
 
     // One of the packaged list, from 1.
     void selectServer(int index) { pool_.selectServer(index); }
