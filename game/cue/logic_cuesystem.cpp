@@ -20,8 +20,7 @@ void Logic_cueSystem::start(const Args& args) {
     Layer_newCueSystem& system = *scene_->systemLayer;
     Layer_newCuePropertyPanel& panel = *scene_->panelLayer;
 
-    on(system.evSelectPos,
-       [this](int part) { scene_->systemLayer->isCanEquipAction(cue_->isCanEquip(part)); });
+    on(system.evSelectPos, [this](int) { hintChange(); });
     on(system.evEquipChange, [this](int part) { openBag(part); });
     on(panel.evShow, [this] {
         lock_ = ui::filter();
@@ -37,6 +36,7 @@ void Logic_cueSystem::start(const Args& args) {
         lock_ = ui::filter();
         scene_->cueAdvanceOut(bound([this] {
             lock_.cancel();
+            hintChange();
             hintAdvance();
         }));
     });
@@ -46,7 +46,7 @@ void Logic_cueSystem::start(const Args& args) {
     lock_ = ui::filter();
     scene_->enterCueSystem(bound([this] {
         lock_.cancel();
-        scene_->systemLayer->isCanEquipAction(cue_->isCanEquip(scene_->systemLayer->curSelectPart()));
+        hintChange();
         guide_->start();
         hintAdvance();
     }));
@@ -56,6 +56,11 @@ void Logic_cueSystem::start(const Args& args) {
 void Logic_cueSystem::hintAdvance() {
     if (userInfo().getIsGuideEnd(guides::advanceCue))
         scene_->panelLayer->showCombineTips(cue_->isCanAdvance());
+}
+
+void Logic_cueSystem::hintChange() {
+    Layer_newCueSystem& system = *scene_->systemLayer;
+    system.isCanEquipAction(cue_->isCanEquip(system.curSelectPart()));
 }
 
 void Logic_cueSystem::openBag(int part) {

@@ -15,6 +15,7 @@ class Logic_cueSystem : public Logic {
     void askToAdvance();
     void advance();
     void hintAdvance();
+    void hintChange(); // that there is a new part for the chosen place
     void leave(const std::string& module, const Args& args = {});
 
     CuePtr cue_;

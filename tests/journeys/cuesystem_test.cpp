@@ -1,4 +1,5 @@
 // The refitting of a cue.
+#include "game/frame/by_key.h"
 #include "game/session/net_newcue.h"
 #include "game/session/net_newequip.h"
 #include "game/session/user_info.h"
@@ -56,7 +57,13 @@ TEST_CASE("a part that the server refuses stays in the bag") {
 
 TEST_CASE("a cue rises to the next quality, shows what that has brought, and can be seen whole") {
     Workbench player;
-    player.wait(2);
+    player.spare->setIsNew(true);
+    leaveFor("cueSystem", {player.cue->id});
+    player.wait(3);
+    const auto hintsAtBag = [&] {
+        return !player.find("cont_cueSystem_equip_change_act_cue_equipFX")->getNode()->children().empty();
+    };
+    CHECK(hintsAtBag());
     const double chips = userInfo().getCurNumByType("chip");
     const int power = player.cue->totalPropertyCount(CueProperty::nPow);
     player.tap("btn_cueDescBtn_4");
@@ -73,6 +80,7 @@ TEST_CASE("a cue rises to the next quality, shows what that has brought, and can
     player.tapAt({300, 300});
     player.wait(4);
     player.shoot("cue_advanced_parts");
+    CHECK(!hintsAtBag()); // the new part is of the quality before
     CHECK(litStars(*player.find("cont_cueSystem_unit_starCueLogoSmall")) == player.cue->rarityNum());
     player.tap("btn_cueDescBtn_3");
     player.wait(3);
