@@ -28,3 +28,8 @@ void Widget_guideNPC::talkShow(const Value& guide, std::function<void()> gone) {
                             });
                         }));
 }
+
+void Widget_guideNPC::release() {
+    voice_.stopOnceMusic();
+    GameWidget::release();
+}

@@ -19,6 +19,8 @@ class Widget_guideNPC : public GameWidget {
     void talkShow(const Value& guide, std::function<void()> gone = nullptr);
 
   private:
+    void release() override;
+
     const std::shared_ptr<GameAction> action_;
     const std::shared_ptr<Widget_talkEnemy> bubble_;
     OnceSound voice_;

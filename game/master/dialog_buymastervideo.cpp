@@ -78,3 +78,8 @@ void Dialog_buyMasterVideo::showPrices(const std::string& levelId) {
 void Dialog_buyMasterVideo::onShown() {
     voice_.playMusicOnce(words_);
 }
+
+void Dialog_buyMasterVideo::release() {
+    voice_.stopOnceMusic();
+    GameDialog::release();
+}

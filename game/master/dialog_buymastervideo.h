@@ -15,6 +15,7 @@ class Dialog_buyMasterVideo : public GameDialog {
     void speak();
     void showPrices(const std::string& levelId);
     void onShown() override;
+    void release() override;
 
     std::string words_; // the file of what he says
     OnceSound voice_;
