@@ -37,7 +37,7 @@ void Logic_cueDebug::teach(int tab) {
 
 void Logic_cueDebug::teachTab(int tab) {
     const char* lesson = tabLessons[tab - 1];
-    if (userInfo().getIsGuideEnd(lesson)) return scene_->debugLayer->clearNPCTalk();
+    if (userInfo().getIsGuideEnd(lesson)) return scene_->debugLayer->endNPCTalk();
     finishLesson(lesson);
     scene_->debugLayer->NPCTalk(lesson);
 }

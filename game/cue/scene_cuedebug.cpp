@@ -72,6 +72,10 @@ void Layer_cueDebug::clearNPCTalk() {
     if (const auto host = std::exchange(NPCWidget_, nullptr)) host->remove();
 }
 
+void Layer_cueDebug::endNPCTalk() {
+    if (NPCWidget_) NPCWidget_->leave();
+}
+
 Scene_cueDebug::Scene_cueDebug(const CuePtr& cue)
     : Scene_cue({"CSD_cueList", "CSD_cueSystem", "CSD_cueProperty"}),
       debugLayer(make<Layer_cueDebug>(symbols(), cue)) {}

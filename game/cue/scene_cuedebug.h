@@ -23,6 +23,7 @@ class Layer_cueDebug : public GameObject {
     // The host says what a guide's record holds, and leaves.
     void NPCTalk(const std::string& guideId, std::function<void()> over = nullptr);
     void clearNPCTalk();
+    void endNPCTalk(); // she leaves before she has said all
 
   private:
     void select(int tab);

@@ -15,18 +15,17 @@ Widget_guideNPC::Widget_guideNPC(gameui::UIBase& father, bool isMirrored)
 
 void Widget_guideNPC::talkShow(const Value& guide, std::function<void()> gone) {
     const Value& line = guide["basicData"];
+    gone_ = std::move(gone);
     show();
-    action_->playAction("act_npcGuide_appear", bound([this, &line, gone = std::move(gone)] {
-                            const auto leave = bound([this, gone] {
-                                action_->playAction("act_npcGuide_disappear", bound([this, gone] {
-                                                        hide();
-                                                        if (gone) gone();
-                                                    }));
-                            });
-                            bubble_->showTips(line["tips"], 0, leave, [this, &line] {
+    action_->playAction("act_npcGuide_appear", bound([this, &line] {
+                            bubble_->showTips(line["tips"], 0, bound([this] { leave(); }), [this, &line] {
                                 return voice_.playMusicOnce(line["sound"].text());
                             });
                         }));
+}
+
+void Widget_guideNPC::leave() {
+    if (const auto gone = std::exchange(gone_, nullptr)) action_->playAction("act_npcGuide_disappear", gone);
 }
 
 void Widget_guideNPC::release() {

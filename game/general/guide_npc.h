@@ -15,8 +15,10 @@ class Widget_guideNPC : public GameWidget {
     // From the right edge; or mirrored, from the left.
     explicit Widget_guideNPC(gameui::UIBase& father, bool isMirrored = false);
 
-    // What a guide's record has to say, as long as her voice takes.
-    void talkShow(const Value& guide, std::function<void()> gone = nullptr);
+    // What a guide's record has to say, as long as her voice takes. `gone` removes her.
+    void talkShow(const Value& guide, std::function<void()> gone);
+    // Also in the middle of a word.
+    void leave();
 
   private:
     void release() override;
@@ -24,4 +26,5 @@ class Widget_guideNPC : public GameWidget {
     const std::shared_ptr<GameAction> action_;
     const std::shared_ptr<Widget_talkEnemy> bubble_;
     OnceSound voice_;
+    std::function<void()> gone_;
 };

@@ -1,4 +1,6 @@
 // The tuning of a cue.
+#include "game/frame/by_key.h"
+#include "game/rules/guides.h"
 #include "game/session/net_newcue.h"
 #include "tests/journeys/journey.h"
 
@@ -84,4 +86,18 @@ TEST_CASE("power, aim and spin can be tried") {
     player.wait(0.1);
     player.shoot("tune_spin");
     player.touch(SDL_FINGERUP, middle);
+}
+
+TEST_CASE("the host goes out at the edge when the player turns away from what she explains") {
+    Journey player;
+    player.arrive();
+    for (const char* known : {guides::tuneCue, guides::tunePower}) userInfo().setFinishGuides(known);
+    leaveFor("cueDebug", {userInfo().getCurCue()});
+    player.tap("ckb_cueDebug_tag_sight");
+    player.wait(1);
+    player.tapAt(Journey::middle(*player.find("ckb_cueDebug_tag_power")));
+    player.watch(0.1);
+    CHECK(player.sees("cont_npcGuide_talk"));
+    player.wait(1);
+    CHECK(!player.sees("cont_npcGuide_talk"));
 }
