@@ -31,10 +31,12 @@ Dialog_cueBag::Dialog_cueBag(const CuePtr& cue, int position)
        [this](int place, const gameui::ListItem&) { choose(equips_[static_cast<size_t>(place) - 1]); });
     list.createList(static_cast<int>(equips_.size()), {.isSwitch = true});
 
-    const auto close = [this] { dialogHide([this] { evClose(); }); };
+    const auto close = [this](bool byCross) {
+        return [this, byCross] { dialogHide([this, byCross] { evClose(byCross); }); };
+    };
     listen({{"btn_cueBag_confim_evTapped", [this] { dialogHide([this] { evChange(chosen_); }); }},
-            {"btn_cueBag_evTapped", close},
-            {"btn_cueBag_none_evTapped", close}});
+            {"btn_cueBag_evTapped", close(true)},
+            {"btn_cueBag_none_evTapped", close(false)}});
 }
 
 void Dialog_cueBag::choose(const EquipPtr& equip) {

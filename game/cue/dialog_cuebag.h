@@ -14,9 +14,9 @@ class Dialog_cueBag : public GameDialog {
   public:
     Dialog_cueBag(const CuePtr& cue, int position);
 
-    // It has closed: with the part to wear, or without one.
+    // It has closed: with the part to wear, or without one, by its cross or by a tap beside it.
     Event<const EquipPtr&> evChange;
-    Event<> evClose;
+    Event<bool> evClose;
 
   private:
     void onHiding() override;

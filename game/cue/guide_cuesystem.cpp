@@ -59,8 +59,9 @@ void Guide_cueSystem::bagOpened() {
     system_.isShowClickAction(false);
 }
 
-void Guide_cueSystem::bagClosed() {
-    if (!userInfo().getIsGuideEnd(guides::fitParts)) teachEquip();
+// A tap beside it may be an accident: nobody has to hear all of it again for that.
+void Guide_cueSystem::bagClosed(bool byCross) {
+    if (!userInfo().getIsGuideEnd(guides::fitParts)) byCross ? teachEquip() : pointAtChange();
 }
 
 void Guide_cueSystem::advancing() {

@@ -19,9 +19,9 @@ class Guide_cueSystem : public GameObject {
 
     void start();
     void bagOpened();
-    void bagClosed(); // without a part
-    void equipUsed(); // the player has fitted one
-    void advancing(); // the player wants the next quality
+    void bagClosed(bool byCross = true); // without a part
+    void equipUsed();                    // the player has fitted one
+    void advancing();                    // the player wants the next quality
 
   private:
     void release() override { lock_.cancel(); }

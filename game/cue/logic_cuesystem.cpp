@@ -67,10 +67,10 @@ void Logic_cueSystem::openBag(int part) {
     guide_->bagOpened();
     const auto bag = openDialog<Dialog_cueBag>(cue_, part);
     on(bag->evChange, [this, part](const EquipPtr& equip) { wear(part, equip); });
-    on(bag->evClose, [this, part] {
+    on(bag->evClose, [this, part](bool byCross) {
         scene_->systemLayer->showNewEquipAction(part);
         scene_->systemLayer->isCanEquipAction(false);
-        guide_->bagClosed();
+        guide_->bagClosed(byCross);
     });
 }
 

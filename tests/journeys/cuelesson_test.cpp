@@ -41,6 +41,10 @@ TEST_CASE("a new player is led through the cue screens, also when the server for
     player.tap("btn_cueSystem_equip_change");
     player.wait(1);
     if (player.sees("ver_cueBag_in")) {
+        player.tapAt({10, 10}); // beside it, by accident
+        player.wait(1);
+        player.tap("btn_cueSystem_equip_change");
+        player.wait(1);
         const Point list = Journey::middle(*player.find("ver_cueBag_in"), -0.3);
         player.tapAt({list.x, list.y - 150});
         player.tap("btn_cueBag_confim");
