@@ -56,9 +56,11 @@ void Logic_leagueEnroll::apply(int mode) {
                                           isEnrolled_ = false;
                                           return setStatus("leagueReady");
                                       }
+                                      isPlaced_ = true;
                                       scene_->startMatch(
                                           Config_league::getLeagueMode(net<Net_league>().getLeagueMode()));
                                       showSeats();
+                                      if (net<Net_league>().hasBegun()) full(); // while the line was gone
                                   }));
 }
 
@@ -71,7 +73,7 @@ void Logic_leagueEnroll::cancel() {
 }
 
 void Logic_leagueEnroll::cancelled() {
-    isEnrolled_ = false;
+    isEnrolled_ = isPlaced_ = false;
     for (; enrollPlayerNum_ > 0; --enrollPlayerNum_) scene_->setPersonIconState(enrollPlayerNum_, false);
     scene_->cancelMatch();
     setStatus("leagueReady");
@@ -85,8 +87,9 @@ void Logic_leagueEnroll::showSeats() {
     while (enrollPlayerNum_ > taken) scene_->setPersonIconState(enrollPlayerNum_--, false);
 }
 
+// After a lost line the league before may be told of once more, while a new one is applied for.
 void Logic_leagueEnroll::full() {
-    if (!isEnrolled_ || std::exchange(isFull_, true)) return;
+    if (!isPlaced_ || std::exchange(isFull_, true)) return;
     lock_ = ui::filter();
     dialogManager().clearDialogs(DialogManager::butPrizes);
     showSeats();
@@ -94,12 +97,6 @@ void Logic_leagueEnroll::full() {
 }
 
 void Logic_leagueEnroll::goOn() {
-    // After a lost line the league before may be told of once more, while a new one is applied for.
-    if (net<Net_league>().getOutcome()) {
-        isFull_ = false;
-        lock_.cancel();
-        return;
-    }
     if (!std::exchange(isEnrolled_, false)) return;
     leaveFor("leagueReady");
 }

@@ -25,6 +25,7 @@ class Logic_leagueEnroll : public Logic {
     std::shared_ptr<Scene_newLeagueEnroll> scene_;
     int enrollPlayerNum_ = 0; // places that are shown as taken
     bool isEnrolled_ = false; // or about to be
+    bool isPlaced_ = false;   // the server has said so
     bool isFull_ = false;
     ui::TouchLock lock_; // once the fee is paid
 };

@@ -43,7 +43,8 @@ Net_league::Net_league() {
     });
     // Brings everybody who takes part, and what the player has left after paying for it.
     onPush("play.full", [this](const Value& message) {
-        enterAll(message["data"], message["league"].text());
+        full_ = message["league"].text();
+        enterAll(message["data"], full_);
         userInfo().updateUserInfo(message);
         evFull(playerList_[leagueMaxNum_]);
     });

@@ -39,6 +39,7 @@ class Net_league : public GameNet {
     // The opponents so far, the first one first.
     std::vector<Value> getHistory(const std::string& uid) const;
     const Value& getLeagueReward() const { return rewardInfo_; }
+    bool hasBegun() const { return !full_.empty() && full_ == league_; }
     // How it has ended for the player: with the cup or without; nothing as long as it goes on.
     std::optional<bool> getOutcome() const;
 
@@ -65,6 +66,7 @@ class Net_league : public GameNet {
     Value rewardInfo_ = Value::of();
     Value match_;
     std::string league_; // that the lists are of, as the server names it
+    std::string full_;   // the last one that was told to begin
     std::string taken_;  // the match that the bracket has taken last
     std::string booked_; // the league whose reward is the player's
     int curMode_ = 1, leagueMaxNum_ = 8;

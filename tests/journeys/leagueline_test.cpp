@@ -20,6 +20,24 @@ TEST_CASE("who loses the line as a cup is joined knows all eight who play it") {
     player.shoot("league_joined_without_line");
 }
 
+TEST_CASE("who is without a line from the waiting until the cup is lost sees how it went") {
+    Journey player;
+    FrailLine line;
+    player.program->app.setWallTime(1800100800);
+    player.open("leagueEnroll");
+    REQUIRE(player.awaits("btn_championship_entrance"));
+    player.wait(1);
+    player.tapIn("lpl_championship", {190, 460});
+    player.wait(3);
+    line.breakAt(1, 60);
+    const std::string uid = userInfo().getUid();
+    const auto battle = [&] { return player.server->keep<Battles>().last(uid); };
+    for (int second = 0; second < 50 && !battle(); ++second) player.wait(1);
+    REQUIRE(battle());
+    battle()->room->giveUp(battle()->room->seatOf(uid));
+    CHECK(player.awaits("btn_leagueCup_continue", 90));
+}
+
 TEST_CASE("who loses the line as a cup's match ends plays the next one, which has begun meanwhile") {
     Journey player;
     FrailLine line;
