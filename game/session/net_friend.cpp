@@ -89,6 +89,9 @@ void Net_friend::catchUp() {
             for (const Value& record : records) addFriend(record);
             sortFriends();
             tellChange();
+            // Who has called and does something else by now has taken it back, unheard.
+            if (!inviter_.empty() && getFriend(inviter_)["status"]["type"].text() != arranging)
+                takenBack(std::string(inviter_));
         },
         "friend.getList", Value::of({{"count", 0}}));
     sendQuietly(

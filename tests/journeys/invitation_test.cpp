@@ -34,6 +34,17 @@ TEST_CASE("a friend's invitation is answered once, wherever the player is") {
         push(player, call, "8"); // and another one is heard
         CHECK(player.sees("btn_frameIcon_confirm"));
     }
+    SUBCASE("taken back while the line is gone") {
+        ann.set("status", Value::of({{"type", "friendBattleMatch"}}));
+        push(player, call, "7");
+        player.network->cut();
+        player.wait(3);
+        CHECK(player.sees("btn_frameIcon_confirm"));
+        ann.set("status", Value::of({{"type", "main"}}));
+        player.network->cut();
+        player.wait(3);
+        CHECK(!player.sees("btn_frameIcon_confirm"));
+    }
     SUBCASE("the friend goes away") {
         push(player, call, "7");
         push(player, "friend.pushStatusFriend", "7");
