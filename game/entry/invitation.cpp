@@ -30,7 +30,10 @@ void Invitation::open() {
     const auto box = openDialog<Dialog_frameIcon>(Config_dialog::getFrameDialogData("301022"));
     box->withFriendName(inviter_["nickname"].text(inviter_["uid"].text()));
     box_ = box;
-    on(box->evClose, [this](bool accepted) { accepted ? accept() : refuse(); });
+    on(box->evClose, [this](bool accepted) {
+        if (inviter_.isNothing()) return; // taken back as the box closed
+        accepted ? accept() : refuse();
+    });
     on(box->evGone, [this, inviter = inviter_](const Value& answer) {
         if (answer.isNothing()) wasCut(inviter);
     });

@@ -102,7 +102,10 @@ TEST_CASE("a friend's invitation is answered once, wherever the player is") {
     }
     SUBCASE("taken back while it is being accepted") {
         player.server->scripted["friend.agreeFriendBattle"] = failure(1007);
-        player.network->weather.delay = 1;
+        SUBCASE("as the box closes") {}
+        SUBCASE("a moment later") {
+            player.network->weather.delay = 1;
+        }
         push(player, call, "7");
         player.wait(2); // for the status to be told
         player.tap("btn_frameIcon_confirm");
