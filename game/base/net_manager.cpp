@@ -190,7 +190,7 @@ void NetManager::resume() {
             if (error == errors::notSaved || (!error.truth() && !reply["uid"].isNothing()))
                 onResumed();
             else
-                giveUp(unreachable);
+                giveUp(error == errors::notLoggedIn ? kicked : unreachable); // only a newer login ends it
         },
         "conn.resume", Value::of({{"sid", sid}}));
 }

@@ -161,7 +161,13 @@ TEST_CASE("another device takes the player's place") {
     Journey player;
     player.enter();
     REQUIRE(player.awaits("btn_createName_start"));
-    player.server->push(userInfo().getUid(), "kick", {});
+    SUBCASE("") {
+        player.server->push(userInfo().getUid(), "kick", {});
+    }
+    SUBCASE("while this one has no line") {
+        player.server->players.newKey(player.kept(), "sid");
+        player.network->cut();
+    }
     player.wait(5);
     CHECK(player.phone.asked.size() == 1);
     CHECK(player.wasAsked("${LOGGED_IN_ELSEWHERE}"));
