@@ -10,6 +10,7 @@
 #include "game/rules/guides.h"
 #include "game/session/net_guide.h"
 #include "game/session/player_data.h"
+#include "game/session/reward_queue.h"
 #include "game/session/role_report.h"
 #include "game/session/user_info.h"
 
@@ -29,6 +30,7 @@ void Logic_generalLoading::start(const Args& args) {
     preload_.emplace(target);
     const int total = preload_->total();
     if (total == 0) return enter();
+    quiet_ = net<RewardQueue>().hold(); // a prize would lie over the match
     const auto scene = make<Scene_loading>();
     preload_->start(
         bound([scene, total](int count) { scene->setProgress(static_cast<double>(count) / total); }),

@@ -16,6 +16,7 @@ class Logic_generalLoading : public Logic {
 
   private:
     std::optional<Preload> preload_;
+    std::shared_ptr<void> quiet_; // no prizes here
 };
 
 // Pulls the player's whole state from the server while the lobby's pictures load, then finds out where the

@@ -8,6 +8,7 @@
 #include "game/session/badges.h"
 #include "game/session/friend_status.h"
 #include "game/session/net_friend.h"
+#include "game/session/reward_queue.h"
 #include "game/session/user_info.h"
 #include "server/game/rooms.h"
 #include "tests/journeys/journey.h"
@@ -118,6 +119,21 @@ TEST_CASE("two who ask each other at the same moment are friends, and meet at th
     player.wait(3);
     CHECK(player.other->isPlaying());
     CHECK(player.awaits("txt_titleEnemy_name"));
+}
+
+TEST_CASE("a prize that an accepted invitation cuts short doesn't lie over the table") {
+    Evening player;
+    player.becomeFriends();
+    player.loadAhead();
+    showRewards(Value::of());
+    REQUIRE(player.awaits("btn_frameTreasure"));
+    const Value me = player.toMe();
+    player.other->ask("friend.applyFriendBattle", me);
+    player.tap("btn_frameIcon_confirm");
+    player.other->play("play.friendApply", Value::of({{"level", 9}, {"uid", me["uid"]}}));
+    REQUIRE(player.awaits("cut_powerBar_cue"));
+    player.wait(1);
+    CHECK_FALSE(player.sees("btn_frameTreasure"));
 }
 
 TEST_CASE("a player is found by name, also with the blank that a keyboard adds behind it") {
