@@ -10,12 +10,20 @@
 #include "game/calendar/config_signin.h"
 #include "game/calendar/dialog_newplayercheckin.h"
 
+#include <chrono>
+
 using gameui::Button;
 using gameui::Label;
 
 namespace {
 constexpr int inFirstPanel = 15, inRow = 4;
 constexpr Size gap = {85, 85};
+
+// Tomorrow the board begins anew.
+bool isLastOfMonth() {
+    using namespace std::chrono;
+    return year_month_day{sys_days(days(today() + 1))}.day() == day(1);
+}
 } // namespace
 
 // A day of the calendar, or the preview of the next reward.
@@ -111,8 +119,9 @@ void Dialog_signInMonth::showToday() {
     get("spi_signin_month_title_1").setVisible(isOpen);
     get("spi_signin_month_title_2").setVisible(!isOpen);
     if (preViewWidget_) preViewWidget_->remove();
+    const int next = isOpen || !isLastOfMonth() ? times : 0;
     preViewWidget_ = make<Widget_signInRewardMonth>(
-        get("cont_signin_month_reward"), rewardList_[static_cast<size_t>(times)], times + 1, State::preview);
+        get("cont_signin_month_reward"), rewardList_[static_cast<size_t>(next)], next + 1, State::preview);
 }
 
 void Dialog_signInMonth::claim() {

@@ -19,6 +19,13 @@ struct Visitor : Journey {
         tap(button);
         wait(1);
     }
+    // What the card beside the calendar announces.
+    static std::string next(gameui::UIBase& in) {
+        if (in.name() == "txt_signin_month_number") return dynamic_cast<gameui::Label&>(in).getText();
+        std::string text;
+        for (const gameui::UIPtr& child : in.getChilds()) text += next(*child);
+        return text;
+    }
 };
 } // namespace
 
@@ -99,4 +106,19 @@ TEST_CASE("a week: each claim once, though refused, unanswered or cut, and midni
     player.wait(3);
     CHECK(player.times() == 2);
     player.checkPurse();
+}
+
+TEST_CASE("on a month's last day the next one's first reward is announced") {
+    Visitor player;
+    const Value prizes = Value::list({"16002538", "16004551", "16001001"}); // 2,000 chips, 200 pieces, 10 gems
+    for (const auto& [day, reward] : {std::pair{20876, "10"}, {20877, "2,000"}}) { // 27 and 28 February
+        player.program->app.setWallTime((day + 0.5) * 86400);
+        player.wait(8);
+        closeDialog("Dialog_signInMonth");
+        player.wait(1);
+        openDialog("Dialog_signInMonth",
+                   {Value::of({{"isCheckIn", true}, {"times", 2}, {"gameList", prizes}})});
+        player.wait(2);
+        CHECK(player.next(*player.find("cont_signin_month_reward")) == reward);
+    }
 }
