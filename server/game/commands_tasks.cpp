@@ -45,9 +45,9 @@ int mostParts(const Player& player) {
     const Value cues = player.part("cues");
     int highest = 0;
     for (int i = 1; i <= cues.size(); ++i) {
-        const WornCue cue(cues[i], player.part("equips"));
         int parts = 0;
-        for (int position = 1; position <= 6; ++position) parts += cue.part(position) != nullptr;
+        for (int position = 1; position <= 6; ++position)
+            parts += equipIndex(cues[i]["equips"][position]) != 0;
         highest = std::max(highest, parts);
     }
     return highest;
