@@ -8,7 +8,12 @@
 
 namespace {
 constexpr double smallest = 0.6;
+
+// Without its last digits it would be another one.
+bool isFigure(std::string_view text) {
+    return text.find_first_not_of("0123456789,.%+-x×") == text.npos;
 }
+} // namespace
 
 Text::Text(FontPtr font, std::string_view text, int horizontal, int vertical) : font_(std::move(font)) {
     layout_.horiAlignmentType = horizontal;
@@ -100,8 +105,8 @@ void Text::fitShrunk() {
     const double needed =
         std::min(size.width > box_.width ? box_.width / size.width : 1,
                  box_.height > 0 && size.height > box_.height ? box_.height / size.height : 1);
-    shrink_ = std::max(needed, smallest);
-    if (needed < 1) renderer_ = needed < smallest ? lay(shrink_, box_.width, 1) : lay(shrink_, 0, 0);
+    shrink_ = isFigure(text_) ? needed : std::max(needed, smallest);
+    if (needed < 1) renderer_ = needed < shrink_ ? lay(shrink_, box_.width, 1) : lay(shrink_, 0, 0);
 }
 
 // Lines of like length look calmer than a last one with a single word. Only a paragraph keeps its full width.

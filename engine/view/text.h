@@ -31,7 +31,7 @@ class Text : public DisplayNode {
 
     // Keeps the text within a box, whatever it says. `wrap` breaks lines, and shrinks when that isn't enough;
     // `shrink` keeps the lines as they are and shrinks; what is still too long at 60 % of the size ends in an
-    // ellipsis. `ellipsis` never shrinks. A height of 0 has no end.
+    // ellipsis, but for a figure, which is always seen whole. `ellipsis` never shrinks. A height of 0 has no end.
     enum class Fit { none, wrap, shrink, ellipsis };
     void setFit(Fit fit, double width, double height = 0);
 

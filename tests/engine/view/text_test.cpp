@@ -110,6 +110,11 @@ TEST_CASE("a text stays within its box, whatever it says") {
     const Size own = small->getSize();
     small->setFit(Text::Fit::wrap, 150, 70);
     CHECK(small->getSize().width == own.width);
+    // Cut off, it would say two thousand.
+    const auto figure = newText(screen.stage, font("text", 24), "2,000,000,000");
+    const double whole = figure->getSize().width;
+    figure->setFit(Text::Fit::shrink, whole / 3);
+    CHECK(figure->getSize().height == doctest::Approx(small->getSize().height / 3));
 }
 
 TEST_CASE("a short Chinese text breaks between its phrases, where its box has the room") {
