@@ -3,6 +3,7 @@
 #include "engine/core/app.h"
 #include "engine/host/host.h"
 #include "engine/view/display.h"
+#include "framework/gameui/symbols_area.h"
 #include "framework/gameui/widget.h"
 #include "framework/log/log_manager.h"
 #include "game/base/config.h"
@@ -95,6 +96,7 @@ void debugKey(const std::string& key) {
     if (!settings["isUIGM"].truth()) return;
     if (key == "D") showStages();
     if (key == "A") showAgents();
+    if (key == "W") gameui::showSymbolsArea();
     if (key == "S") profile::start();
     if (key == "F") profile::finish();
     if (key == "114") {

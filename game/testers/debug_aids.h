@@ -2,6 +2,7 @@
 // debugcfg.table, and M `isOpenFpsShow`; the program's option "--tools on" sets both.
 //
 //     D       the stages and their widgets       A       the agents, by whose they are
+//     W       paints the name and the area of each widget over the screen, until it is pressed again
 //     S, F    begins to sample where the time goes, and tells it; F3 does both within 4 seconds
 //     1 - 9   the game runs so many times faster; - and + slow it down and speed it up; space halts it
 //     G, M    the testers' requests, and what the game takes

@@ -96,6 +96,11 @@ TEST_CASE("the clock, the trees and what the game takes can be looked at by keys
     leaveFor("main");
     player.wait(1);
     player.press(SDLK_m);
+    player.press(SDLK_w);
+    player.shoot("names");
+    player.tap("btn_mainui_friend");
+    player.wait(1);
+    player.shoot("names_dialog");
 }
 
 TEST_CASE("rooms of testers open by their names, and are left again") {

@@ -1,12 +1,14 @@
-// viewer KEY [--size 1136x640] [--lang en-US] [--clip "NAME ..."] [--frame N] [--sample FILE] [-o FILE.png]
+// viewer KEY [--size 1136x640] [--lang en-US] [--clip "NAME ..."] [--frame N] [--sample FILE] [--names on]
+//        [-o FILE.png]
 //
-// In a window the layout is built again whenever its file changes. tools/view starts it with what it needs. With a
-// picture it tells how many drawing calls that took.
+// In a window the layout is built again whenever its file changes, and key W shows and hides the names of its widgets.
+// tools/view starts it with what it needs. With a picture it tells how many drawing calls that took.
 #include "engine/core/app.h"
 #include "engine/host/folders.h"
 #include "engine/host/host.h"
 #include "engine/host/picturefile.h"
 #include "engine/io/files.h"
+#include "framework/gameui/symbols_area.h"
 #include "framework/touch/tree.h"
 #include "tools/viewer/viewer.h"
 
@@ -52,6 +54,10 @@ int main(int count, char** arguments) {
         std::fprintf(stderr, "%s\n", error.c_str());
         return 1;
     }
+    if (options["--names"] == "on") gameui::showSymbolsArea();
+    const Handle keys = host.evKey.add([](const KeyInput& key) {
+        if (key.down && key.key == "W") gameui::showSymbolsArea();
+    });
     if (picture.empty()) {
         const Handle watch = app.root()->onTimer(0.2, [&] {
             if (viewer.hasChanged()) viewer.open();

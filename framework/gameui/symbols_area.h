@@ -1,0 +1,7 @@
+// For whoever builds screens.
+#pragma once
+
+namespace gameui {
+// Paints the area and the name of each named widget over the screen; called again, it ends that.
+void showSymbolsArea();
+} // namespace gameui
