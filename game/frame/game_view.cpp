@@ -17,6 +17,12 @@ std::string ccsUri(const std::string& key) {
 void GameView::built(gameui::Built ui) {
     ui_ = std::move(ui);
     addAutoSound(ui_.selectors);
+    if (!config().debugcfg["isUIGM"].truth()) return;
+    // Who builds a screen sees what to listen to.
+    for (const auto& [name, event] : ui_.selectors.all())
+        event->add([line = key_ + ": " + name](const gameui::Press&) {
+            print(Category::WIDGET, Level::MARK, line);
+        });
 }
 
 void GameView::addAutoSound(const gameui::Selectors& selectors) {

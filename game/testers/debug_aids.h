@@ -7,6 +7,7 @@
 //     1 - 9   the game runs so many times faster; - and + slow it down and speed it up; space halts it
 //     G, M    the testers' requests, and what the game takes
 //
+// All the while each event of a layout's buttons is logged by its name.
 // A faster clock also hurries the connection: what the server does in a second takes longer then.
 #pragma once
 

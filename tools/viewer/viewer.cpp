@@ -13,6 +13,7 @@
 #include "framework/gameui/plain_widgets.h"
 
 #include <algorithm>
+#include <cstdio>
 #include <filesystem>
 #include <iterator>
 #include <map>
@@ -128,6 +129,8 @@ gameui::Built Viewer::build(const std::string& key, gameui::UIBase* father, cons
     pose(key, built, how, sample);
     poseInner(*built.root, built.symbols, sample);
     fill(built, sample);
+    for (const auto& [name, event] : built.selectors.all())
+        event->add([name = name](const gameui::Press&) { std::fprintf(stderr, "%s\n", name.c_str()); });
     return built;
 }
 

@@ -1,8 +1,9 @@
 // viewer KEY [--size 1136x640] [--lang en-US] [--clip "NAME ..."] [--frame N] [--sample FILE] [--names on]
 //        [-o FILE.png]
 //
-// In a window the layout is built again whenever its file changes, and key W shows and hides the names of its widgets.
-// tools/view starts it with what it needs. With a picture it tells how many drawing calls that took.
+// In a window the layout is built again whenever its file changes, key W shows and hides the names of its widgets, and
+// a tap tells its event. tools/view starts it with what it needs. With a picture it tells how many drawing calls that
+// took.
 #include "engine/core/app.h"
 #include "engine/host/folders.h"
 #include "engine/host/host.h"
