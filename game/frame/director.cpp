@@ -5,6 +5,7 @@
 #include "engine/view/glyphs.h"
 #include "framework/log/log_manager.h"
 #include "framework/media/loading.h"
+#include "game/base/sdk.h"
 #include "game/frame/game_net.h"
 
 #include <cassert>
@@ -62,6 +63,8 @@ Logic* GameDirector::moudle(const std::string& key, const Args& args) {
         tellMissing(key);
         return nullptr;
     }
+    if (const HostObjectPtr crashes = isUseSDK("BUGLY") ? sdkHelper("BUGLY") : nullptr)
+        crashes->call("setUserSceneTag", {key});
     if (const auto old = open_.find(key); old != open_.end()) old->second->remove();
     const std::shared_ptr<Logic> module = modules_.make(key);
     open_[key] = module;

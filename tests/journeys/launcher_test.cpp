@@ -599,6 +599,7 @@ TEST_CASE("a phone's SDKs learn who is in") {
         return std::string("nothing");
     };
     CHECK(told("BUGLY", "setUserId") == userInfo().getUid());
+    CHECK(told("BUGLY", "setUserSceneTag") == "firstLoading");
     CHECK(told("JPUSH", "setAlias") == userInfo().getUid());
     CHECK(told("TALKINGDATA", "initSDK") == "GUEST-易用汇");
 }
