@@ -175,11 +175,19 @@ TEST_CASE("a ranked match counts once, wherever it is left") {
         CHECK(player.stars() == before + 1);
     }
     SUBCASE("the game is killed in its midst, and started again") {
+        other.plays = false; // its turns run out
         player.start();
         player.enter();
         REQUIRE(player.awaits("cut_powerBar_cue", 40));
         player.wait(4);
         player.shoot("ladder_again");
+        // The player strikes there, not the house.
+        const int own = battle.room->seatOf(userInfo().getUid());
+        for (int second = 0; second < 60 && battle.room->ownStrokes(own) == 0; ++second) {
+            player.wait(1);
+            if (player.isOnTurn() && player.sees("cut_powerBar_cue")) player.pull(tooSoft);
+        }
+        CHECK(battle.room->ownStrokes(own) == 1);
         player.endIn(battle, other);
         REQUIRE(player.awaits("btn_resultBg_left", 40));
         player.wait(5);

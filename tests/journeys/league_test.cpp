@@ -231,25 +231,26 @@ TEST_CASE("whoever starts the game anew finds the league where it stands by then
         player.start();
         player.enter();
     };
-    close(200); // between two matches, and longer than a phone waits for its line
+    // The house may lose with any stroke but the break: no match is left to it for long.
+    close(30); // the first match begins meanwhile
     comeBack();
     REQUIRE(player.awaits("cut_powerBar_cue", 60));
-    player.wait(9);
-    player.strikeSome();
+    player.wait(3);
+    player.shoot("league_again_at_table");
+    player.decide(true);
+    REQUIRE(player.awaits("src_leagueList_4to2", 60));
+    REQUIRE(player.awaits("cut_powerBar_cue", 900));
+    player.wait(3);
     close(1);
     comeBack();
     REQUIRE(player.awaits("cut_powerBar_cue", 60));
-    player.shoot("league_again_at_table");
     player.wait(3);
-    for (const char* next : {"src_leagueList_4to2", "src_leagueList_2to1"}) {
-        player.decide(true);
-        REQUIRE(player.awaits(next, 60));
-        REQUIRE(player.awaits("cut_powerBar_cue", 900));
-        player.wait(9);
-    }
-    player.strikeSome(); // not only the house has played
+    player.decide(true);
+    REQUIRE(player.awaits("src_leagueList_2to1", 60));
+    REQUIRE(player.awaits("cut_powerBar_cue", 900));
+    player.kept().part("league")["now"].set("strokes", 20); // as if the player had played them
     Room& room = *player.room();
-    close(30);
+    close(20);
     room.giveUp(1 - room.seatOf(uid));
     player.wait(200);
     comeBack();
