@@ -305,7 +305,7 @@ void GameServer::answer(Client& client, const std::string& cmd, const Value& mes
             client.connection->sendResponse(seqid, evalTable(reply, error));
             // It tells what the player had then; a cup may have cost its fee since.
             if (player) push(player->uid, "play.totals", withTotals(*player));
-            if (!known) tellAll(client.uid); // what it began may have ended with the server that gave it
+            tellAll(client.uid); // what it began may have ended since, or with the server that gave it
             return;
         }
         if (known) { // still at work: the answer will take the new way

@@ -20,6 +20,23 @@ TEST_CASE("who loses the line as a cup is joined knows all eight who play it") {
     player.shoot("league_joined_without_line");
 }
 
+TEST_CASE("who loses the line as a cup is joined, and the place with it, waits for no cup") {
+    Journey player;
+    FrailLine line;
+    player.program->app.setWallTime(1800100800);
+    player.open("leagueEnroll");
+    REQUIRE(player.awaits("btn_championship_entrance"));
+    player.wait(3);
+    line.breakAt(1, 45);
+    player.tapIn("lpl_championship", {190, 460});
+    player.wait(3);
+    REQUIRE(player.server->keep<Leagues>().isIn(userInfo().getUid()));
+    player.kept().info().set("chip", 0); // who can't pay makes room for another
+    player.wait(60);
+    REQUIRE(!player.server->keep<Leagues>().isIn(userInfo().getUid()));
+    CHECK(!player.sees("btn_leaguePrepareList_exit"));
+}
+
 TEST_CASE("who is without a line from the waiting until the cup is lost sees how it went") {
     Journey player;
     FrailLine line;
