@@ -115,13 +115,15 @@ void Dialog_signInMonth::showToday() {
     const bool isOpen = !board_["isCheckIn"].truth();
     get<Button>("btn_signin_month_get").setEnabled(isOpen);
     get<Label>("fnt_signin_month_date_number").setText(times);
-    if (times >= static_cast<int>(rewardList_.size())) return;
-    get("spi_signin_month_title_1").setVisible(isOpen);
-    get("spi_signin_month_title_2").setVisible(!isOpen);
-    if (preViewWidget_) preViewWidget_->remove();
     const int next = isOpen || !isLastOfMonth() ? times : 0;
-    preViewWidget_ = make<Widget_signInRewardMonth>(
-        get("cont_signin_month_reward"), rewardList_[static_cast<size_t>(next)], next + 1, State::preview);
+    const bool isAny = next < static_cast<int>(rewardList_.size()); // the 31st brings nothing
+    get("spi_signin_month_title_1").setVisible(isAny && isOpen);
+    get("spi_signin_month_title_2").setVisible(isAny && !isOpen);
+    if (const auto before = std::exchange(preViewWidget_, nullptr)) before->remove();
+    if (isAny)
+        preViewWidget_ =
+            make<Widget_signInRewardMonth>(get("cont_signin_month_reward"),
+                                           rewardList_[static_cast<size_t>(next)], next + 1, State::preview);
 }
 
 void Dialog_signInMonth::claim() {

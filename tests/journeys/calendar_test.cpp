@@ -110,14 +110,20 @@ TEST_CASE("a week: each claim once, though refused, unanswered or cut, and midni
 
 TEST_CASE("on a month's last day the next one's first reward is announced") {
     Visitor player;
-    const Value prizes = Value::list({"16002538", "16004551", "16001001"}); // 2,000 chips, 200 pieces, 10 gems
-    for (const auto& [day, reward] : {std::pair{20876, "10"}, {20877, "2,000"}}) { // 27 and 28 February
+    const Value prizes =
+        Value::list({"16002538", "16004551", "16001001"}); // 2,000 chips, 200 pieces, 10 gems
+    const struct {
+        int day, times;
+        const char* reward;
+    } boards[] = {
+        {20876, 2, "10"}, {20877, 2, "2,000"}, {20877, 3, "2,000"}, {20876, 3, ""}}; // 27 and 28 February
+    for (const auto& [day, times, reward] : boards) {
         player.program->app.setWallTime((day + 0.5) * 86400);
         player.wait(8);
         closeDialog("Dialog_signInMonth");
         player.wait(1);
         openDialog("Dialog_signInMonth",
-                   {Value::of({{"isCheckIn", true}, {"times", 2}, {"gameList", prizes}})});
+                   {Value::of({{"isCheckIn", true}, {"times", times}, {"gameList", prizes}})});
         player.wait(2);
         CHECK(player.next(*player.find("cont_signin_month_reward")) == reward);
     }
