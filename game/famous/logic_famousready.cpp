@@ -113,10 +113,12 @@ void Logic_famousReady::showScene(int scene) {
 void Logic_famousReady::greet(int scene, int passed) {
     const std::function<void()> speak = bound([this, scene, passed] {
         lock_.cancel();
+        scene_->startWidget->setStartBtnState(true);
         if (net<Net_famousNewZel>().getCurCity() == scene) scene_->sceneLogic->initBossPop(passed + 1);
     });
     if (passed > 0 || !Logic_guideFamous::isGuideFunc(scene)) return speak();
     lock_ = ui::filter();
+    scene_->startWidget->setStartBtnState(false); // it would look ready, and do nothing
     scene_->sceneLogic->hideBossPop();
     scene == 1 ? guide_->openCampaign(*scene_->sceneLogic, speak) : guide_->openScene(scene, speak);
 }
