@@ -100,9 +100,9 @@ Feature featureOf_calendar() {
     return {
         .commands =
             {
-                {"userProfile.getMonthCheckInInfo", getMonthCheckInInfo},
+                {"userProfile.getMonthCheckInInfo", getMonthCheckInInfo, Command::asks},
                 {"userProfile.monthCheckInConfirm", monthCheckInConfirm},
-                {"userProfile.getWeekCheckInInfo", getWeekCheckInInfo},
+                {"userProfile.getWeekCheckInInfo", getWeekCheckInInfo, Command::asks},
                 {"userProfile.weekCheckInConfirm", weekCheckInConfirm},
             },
         .parts = {{"monthSignIn", freshMonth}, {"weekSignIn", freshWeek, growWeek}},

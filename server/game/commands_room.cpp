@@ -7,7 +7,8 @@ namespace {
 
 constexpr int noSuchRoom = 210901, ownerAway = 210902;
 
-// A phone that is back asks again: by another number it sees that its room has gone.
+// A phone that is back asks again: by another number it sees that its room has gone. What it was answered before isn't
+// remembered: that room may be gone, too.
 Value createRoom(Request& request) {
     const int number = request.server.keep<FriendRooms>().open(request.player->uid);
     return number ? Value::of({{"value", number}}) : failed(errors::tooMuch);
@@ -41,8 +42,8 @@ Feature featureOf_room() {
     return {
         .commands =
             {
-                {"room.createRoom", createRoom},
-                {"room.deleteRoom", deleteRoom},
+                {"room.createRoom", createRoom, Command::asks},
+                {"room.deleteRoom", deleteRoom, Command::asks},
                 {"room.friendEnterRoom", friendEnterRoom},
             },
     };

@@ -1,4 +1,5 @@
 // Friends, whoever asks to become one, and rooms that are shared by their number.
+#include "server/game/rooms.h"
 #include "server/game/server.h"
 #include "tests/server/game/phone.h"
 
@@ -120,6 +121,25 @@ TEST_CASE("a room is kept for an owner who is away, and whoever comes meanwhile 
     CHECK(enter(next)["uid"] == in["uid"]);
     owner->ask("room.deleteRoom", Value::of({{"roomId", std::to_string(next)}}));
     CHECK(enter(next)["err"].whole() == gone);
+}
+
+TEST_CASE("who hears of a room long after it has gone gets one that is there") {
+    World world;
+    auto owner = std::make_unique<Phone>(world.app);
+    const Value in = owner->ask("user.guest");
+    const auto create = [&] { // the same request, as a phone repeats it
+        const Value reply = owner->ask("room.createRoom", Value::of({{"askId", 1}, {"answered", 0}}));
+        return std::to_string(reply["value"].whole());
+    };
+    const std::string first = create();
+    const FriendRooms& rooms = world.server.keep<FriendRooms>();
+    CHECK(rooms.owner(first) == in["uid"].text());
+    owner->connection->close();
+    world.app.run(900);
+    CHECK(rooms.owner(first) == "");
+    owner = std::make_unique<Phone>(world.app);
+    owner->ask("conn.resume", Value::of({{"sid", in["sid"]}}));
+    CHECK(rooms.owner(create()) == in["uid"].text());
 }
 
 TEST_CASE("of a flood of lines to a phone whose connection has gone only the last are kept") {

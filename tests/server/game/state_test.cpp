@@ -321,3 +321,20 @@ TEST_CASE("a heap of requests on one line holds up nobody") {
     world.app.run(1);
     CHECK(answered == 1000);
 }
+
+TEST_CASE("a calendar that was asked for in the evening, and is told the next morning, is the new day's") {
+    World world;
+    world.app.setWallTime(20000 * 86400.0 - 900);
+    world.app.run(700); // until the clock is believed
+    Guest ann(world);
+    const auto isClaimed = [&] { // the same request, as a phone repeats it
+        const Value args = Value::of({{"askId", 1}, {"answered", 0}});
+        return ann.phone.ask("userProfile.getMonthCheckInInfo", args)["data"]["isCheckIn"].truth();
+    };
+    ann.phone.ask("userProfile.monthCheckInConfirm");
+    CHECK(isClaimed());
+    ann.phone.connection->close();
+    world.app.run(600);
+    ann.comeBack();
+    CHECK_FALSE(isClaimed());
+}
