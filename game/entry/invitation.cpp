@@ -69,7 +69,9 @@ void Invitation::refuse() {
 // The player may choose again, as long as the friend waits.
 void Invitation::failed(const Value& inviter, const Value& error) {
     print(Category::LOGIC, Level::ERROR, "the invitation could not be accepted: ", error);
-    if (inviter == inviter_) open();
+    if (!(inviter == inviter_)) return;
+    const Value status = net<Net_friend>().getFriend(inviter["uid"].text())["status"];
+    status["type"].isText() && status["type"].text() != Net_friend::arranging ? refuse() : open();
 }
 
 void Invitation::withdraw() {

@@ -128,6 +128,21 @@ TEST_CASE("a friend's invitation is answered once, wherever the player is") {
         CHECK(refused <= 10);
         CHECK(player.sees("btn_frameIcon_confirm"));
     }
+    SUBCASE("accepted, but the friend had turned to something else when the line was back") {
+        ann.set("status", Value::of({{"type", "friendBattleMatch"}}));
+        player.server->scripted["friend.agreeFriendBattle"] = Value::of();
+        player.server->scripted["play.friendApply"] = {}; // never answered
+        push(player, call, "7");
+        player.tap("btn_frameIcon_confirm");
+        player.wait(1);
+        ann.set("status", Value::of({{"type", "main"}}));
+        player.server->scripted["play.friendApply"] = failure(1007);
+        player.network->cut();
+        player.wait(5);
+        CHECK(!player.sees("btn_frameIcon_confirm"));
+        push(player, call, "8");
+        CHECK(player.sees("btn_frameIcon_confirm"));
+    }
     SUBCASE("accepted, at the second try") {
         player.server->scripted["friend.agreeFriendBattle"] = failure(1007);
         push(player, call, "7");
