@@ -42,12 +42,20 @@ void Host::refreshViewport() {
     const Window::Extent extent = window_.extent();
     frame_ = {static_cast<double>(extent.width), static_cast<double>(extent.height), extent.pixelsPerPoint};
     textEntry.pixelsPerPoint = frame_.pixelsPerPoint;
-    const Size view = display.getViewSize(), content = fitContent({frame_.width, frame_.height});
+    const Size view = display.getViewSize();
+    Size content = fitContent({frame_.width, frame_.height});
+    if (content.width < leastWidth_)
+        content = {leastWidth_, std::ceil(leastWidth_ * frame_.height / frame_.width)};
     if (view.width != frame_.width || view.height != frame_.height)
         display.setViewSize(extent.width, extent.height);
     const Size old = display.getContentSize();
     if (old.width != content.width || old.height != content.height)
         display.setContentSize(content.width, content.height);
+}
+
+void Host::setLeastWidth(double width) {
+    leastWidth_ = width;
+    refreshViewport();
 }
 
 void Host::step(double delta) {

@@ -50,8 +50,9 @@ class Host {
     bool hasQuit() const { return quit_; }
 
     // Asks the system for the view's size again; some phones turn the screen without telling. The content takes
-    // its shape.
+    // its shape, and gets smaller rather than narrower than the least width.
     void refreshViewport();
+    void setLeastWidth(double width); // in design pixels
 
   private:
     Window window_;
@@ -71,6 +72,7 @@ class Host {
     App& app_;
     Fingers fingers_;
     Fingers::Frame frame_;
+    double leastWidth_ = 0;
     double next_ = 0;      // app time of the frame that is about to come
     double behind_ = 0;    // seconds between the last frame and that one
     bool live_ = false;    // events carry the machine's time

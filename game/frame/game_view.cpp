@@ -1,5 +1,6 @@
 #include "game/frame/game_view.h"
 
+#include "engine/host/host.h"
 #include "engine/host/native.h"
 #include "engine/view/textkeys.h"
 #include "framework/log/log_manager.h"
@@ -45,7 +46,9 @@ void GameView::release() {
 
 GameScene::GameScene(const std::string& key)
     : GameView(GDirector().getRtAgent("scene"), key, "audio.sound_scene_bt") {
+    host().setLeastWidth(0); // the last screen may have kept more
     built(gameui::newCCSSceneWithStage2D(rtAgent, GDirector().getStage("scene"), ccsUri(key)));
+    keepWidth(1020); // as much as a title bar needs
     // A package that was damaged, or cut short by an update.
     if (symbols().all().empty())
         native::confirm(textkeys::replace("${SCREEN_MISSING}"), textkeys::replace("${LOADING_FAILED_TITLE}"),
@@ -53,6 +56,10 @@ GameScene::GameScene(const std::string& key)
     GameAudio::applySwitches();
     if (const Value& music = programData("audio.music_scene_bg")[key]; music.isTable())
         GameAudio::playBgMusic(music[1].text(), music[2].number(100));
+}
+
+void GameScene::keepWidth(double width) {
+    host().setLeastWidth(std::min(width, display().getContentSize().width));
 }
 
 GameWidget::GameWidget(const std::string& key, gameui::UIBase& father)

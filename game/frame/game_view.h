@@ -54,6 +54,9 @@ class GameView : public GameObject {
 class GameScene : public GameView {
   protected:
     explicit GameScene(const std::string& key);
+    // It is laid out for the screen as it is now. On a phone that is unfolded meanwhile it gets smaller rather than
+    // narrower than this; 1300 is enough for any layout (gameui::shapeOfScreen).
+    void keepWidth(double width);
 };
 
 // A part of a screen, in a widget of its owner: make<Widget_itemTips>(get("cont_tips"), record). `item_space`

@@ -19,6 +19,7 @@ constexpr int shelfLevels = 18; // the exams follow
 Scene_masterReady::Scene_masterReady()
     : ReadyScene("scene_mainMaster", "cont_mainMaster_unit_readyStart"),
       citysLogic(make<Logic_generalCitys>(symbols())) {
+    keepWidth(1300);
     gameui::UIBase& cut = get("cut_mainMaster_ring");
     cut.getNode()->setScissor(cut.getLocalRect());
     groups_.emplace(

@@ -57,6 +57,7 @@ Scene_game::Scene_game()
       changeTipsLogic(make<Logic_userInfoChangeTips>(rtAgent)),
       resultLogic(make<Logic_gameResult>(rtAgent, symbols())),
       friendBtn_(make<Widget_chatFriendBtn>(get("cont_titleBg_friendbtn"), "inGame")) {
+    keepWidth(1300);
     make<Widget_friendTalkInGame>(get("cont_friendTalk_game"));
     for (int ball = 15; ball >= 0; --ball) {
         balls_[ball] = make<Logic_gameBall>(get("cont_contentGame_ball"), ball);

@@ -340,3 +340,19 @@ TEST_CASE("who tries what is praised lays out any ball by hand") {
     }
     table->remove();
 }
+
+TEST_CASE("a phone that is unfolded in a match shows all of it, and the next screen in its new shape") {
+    Journey player("GUEST", 1600, 720);
+    player.open("masterNormal", {"10806001"});
+    SDL_SetWindowSize(SDL_GL_GetCurrentWindow(), 960, 720);
+    player.program->host.step(Journey::aFrame());
+    player.tap("btn_titleBg_tunning");
+    player.wait(1);
+    CHECK(player.middle(*player.find("cont_menuGame_l"), -0.5).x > 0);
+    player.shoot("match_unfolded");
+    player.tapAt({480, 715}); // beside the spin, where nothing was before
+    player.wait(1);
+    CHECK_FALSE(player.sees("area_tunning"));
+    leaveFor("main");
+    CHECK(display().getContentSize().width == 960);
+}

@@ -4,6 +4,7 @@
 
 HoldArea::HoldArea(gameui::UIBase& area) : area_(area) {
     on(area.uiNode().evTouchDown, [this](ui::Node&, ui::TouchEvent& touch) { down(touch); });
+    on(area.evResized, [&area](Size) { area.uiNode().withShape(area.getLocalRect()); });
 }
 
 void HoldArea::setEnabled(bool flag) {
