@@ -334,6 +334,7 @@ std::array<Value, 2> Battles::settle(Battle& battle) {
         player->part("holds").set(id, {});
         const Value last = Value::of({{"id", id}, {"result", isWon ? "win" : "lose"}});
         player->setPart("lastMatch", battle.withVerdict(seat, last));
+        server_.keepAnswers(player->uid); // who never heard that it had begun would pay for another one
         // Who gives up at once hasn't shown how strong they are: else the computer would soon hardly hit a ball.
         const Merit merit = meritOf(battle, seat);
         if (!battle.counts || (merit.hasGivenUp && merit.strokes < Merit::fewStrokes)) continue;

@@ -19,6 +19,7 @@ class RequestMemory {
         int seqid = 0;                          // on the connection
         std::shared_ptr<Connection> connection; // by which it came last; none once it is answered
         bool enters = false;                    // a login
+        bool isLate = false;                    // it is answered through GameServer::later
         std::string reply;                      // as text; empty while it is being worked on
     };
 
@@ -31,6 +32,7 @@ class RequestMemory {
     // The client has begun anew, and counts from 1 again: nobody waits for what was asked before.
     void clear();
     size_t size() const { return entries_.size(); }
+    const std::map<int64_t, std::shared_ptr<Entry>>& entries() const { return entries_; }
 
   private:
     std::map<int64_t, std::shared_ptr<Entry>> entries_;

@@ -346,9 +346,15 @@ void GameServer::reply(RequestMemory::Entry& entry, const Value& reply) {
 }
 
 GameServer::Answer GameServer::later() {
+    running_->isLate = true;
     return [this, entry = running_](const Value& answered) {
         if (entry->connection) reply(*entry, answered);
     };
+}
+
+void GameServer::keepAnswers(const std::string& uid) {
+    for (const auto& [number, one] : session(uid).memory.entries())
+        if (one->isLate && !one->reply.empty()) players.keepReply({uid, number, one->confirmed, one->reply});
 }
 
 // One at a time for each connection, and households take turns: a school's pupils all come in, and whoever sends a heap

@@ -114,6 +114,8 @@ class GameServer {
     // reaches the player also on a later connection, and what has changed until then is saved with it: whoever
     // answers later changes nothing before.
     Answer later();
+    // What the player was answered through it, and perhaps never heard, is saved with what this frame changes.
+    void keepAnswers(const std::string& uid);
     // Answers after work that takes long, such as a password's digest, with what the second function makes of the
     // result. That one isn't called when the client has gone meanwhile. The work runs beside everything else, so it
     // may touch only what it has brought.

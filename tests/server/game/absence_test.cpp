@@ -1,7 +1,9 @@
 // Whoever is away from a match, for however long, finds it where it stands, and has its result.
+#include "engine/io/files.h"
 #include "server/game/battles.h"
 #include "tests/server/game/bare_phone.h"
 #include "tests/server/game/phone.h"
+#include "tests/support/folder.h"
 
 #include <doctest/doctest.h>
 
@@ -60,4 +62,31 @@ TEST_CASE("a match of any mode ends alike for both, though one was cut off, or t
             }
             if (!mode.isAgainstHouse) CHECK(ann.result != ben.result);
         }
+}
+
+TEST_CASE("a server that begins anew still tells of the match that the house has just played to its end") {
+    TestFolder folder;
+    App app;
+    MemoryNetwork net;
+    files::setRoots({"build/package", folder.path});
+    ServerSettings settings;
+    settings.file = "data://players.db";
+    auto server = std::make_unique<GameServer>(settings);
+    REQUIRE(server->start() == "");
+    Phone ann(app);
+    const Value in = ann.ask("user.guest"), wish = Value::of({{"id", 1}, {"askId", 1}, {"answered", 0}});
+    ann.connection->sendRequest([](const Value&) {}, "play.apply", wish);
+    app.run(1);
+    net.weather.silent = true; // the answer is lost
+    const auto last = [&] { return server->keep<Battles>().last(in["uid"].text()); };
+    for (int second = 0; second < 3000 && !(last() && last()->room->isOver()); ++second) app.run(1);
+    REQUIRE(last());
+    const std::string first = last()->room->plan().id;
+    server = nullptr;
+    server = std::make_unique<GameServer>(settings);
+    REQUIRE(server->start() == "");
+    net.weather.silent = false;
+    ann.dial();
+    ann.ask("conn.resume", Value::of({{"sid", in["sid"]}}));
+    CHECK(ann.ask("play.apply", wish)["serverid"].text() == first);
 }
