@@ -1,5 +1,3 @@
-#include "engine/view/display.h"
-#include "framework/gameui/gameui.h"
 #include "framework/gameui/plain_widgets.h"
 #include "framework/older/converters.h"
 #include "framework/older/dialogs.h"
@@ -9,8 +7,8 @@
 #include "framework/older/simple_widgets.h"
 #include "framework/older/sprite_ex.h"
 #include "game/older/new_guide.h"
-#include "game/testers/cells.h"
 #include "game/testers/test_screens.h"
+#include "game/testers/widget_page.h"
 
 #include <cmath>
 
@@ -18,7 +16,8 @@ namespace {
 constexpr const char* sheet = "res://ani/asset/general/spi/general_01.plist";
 
 // A document of the older editor: two icons, of which the first lies above, particles, and a layer that pops up.
-constexpr const char* document = R"(<?xml version="1.0" encoding="UTF-8"?><!DOCTYPE plist SYSTEM "PropertyList-1.0.dtd"><plist><dict>
+constexpr const char* document =
+    R"(<?xml version="1.0" encoding="UTF-8"?><!DOCTYPE plist SYSTEM "PropertyList-1.0.dtd"><plist><dict>
 <key>fileVersion</key><integer>1</integer>
 <key>stageWidth</key><integer>300</integer><key>stageHeight</key><integer>120</integer>
 <key>nodeGraph</key><dict><key>class</key><string>ZTNode</string><key>properties</key><dict/><key>children</key><array>
@@ -85,13 +84,23 @@ TexturePtr newHole() {
 }
 } // namespace
 
-struct Logic_olderWidgets::Shown {
-    explicit Shown(Logic_olderWidgets& logic)
-        : owner(logic), agent(logic.rtAgent),
-          map(older::ScrollMap::newWithData(
+// What lies below the widgets.
+struct Logic_olderWidgets::Ground {
+    explicit Ground(const Agent& agent)
+        : map(older::ScrollMap::newWithData(
               Value::list({Value::list({Value::list({"res://launcher/img/hall.jpg", 30, -1})})}))),
-          ground(map->createStage(agent)), stage(display().newStage2D()),
-          root(gameui::newRoot(stage, agent)) {
+          ground(map->createStage(agent)) {}
+    ~Ground() {
+        display().removeStage(ground);
+        ground->remove();
+    }
+
+    std::unique_ptr<older::ScrollMap> map;
+    StagePtr ground;
+};
+
+struct Logic_olderWidgets::Shown : Ground, testers::WidgetPage {
+    explicit Shown(Logic_olderWidgets& logic) : Ground(logic.rtAgent), WidgetPage(logic) {
         showMask();
         showSwitches();
         showScrolling();
@@ -99,24 +108,11 @@ struct Logic_olderWidgets::Shown {
         showMotion();
         showDocument();
         showDialog();
-        owner.make<Widget_masterNewGuide>(*add(at("gameui.Node", "older_newGuide", 0, 475)),
+        logic.make<Widget_masterNewGuide>(*add(at("gameui.Node", "older_newGuide", 0, 475)),
                                           [] { leaveFor("main"); });
     }
     ~Shown() {
         if (dialog) dialog->remove();
-        for (const StagePtr& one : {ground, stage}) {
-            display().removeStage(one);
-            one->remove();
-        }
-    }
-
-    gameui::UIPtr add(gameui::Description d) {
-        const auto widget = gameui::createNode(std::make_shared<const gameui::Description>(std::move(d)));
-        root->add(widget, tables, agent);
-        return widget;
-    }
-    void cell(double x, double y, const char* text, std::function<void()> tapped) {
-        testers::newCell(owner, stage, {x, y, x + 130, y + 44}, text, std::move(tapped));
     }
 
     // Whoever taps beside the widgets moves the light there.
@@ -229,12 +225,6 @@ struct Logic_olderWidgets::Shown {
         });
     }
 
-    Logic_olderWidgets& owner;
-    const Agent agent;
-    gameui::Tables tables;
-    std::unique_ptr<older::ScrollMap> map;
-    StagePtr ground, stage;
-    gameui::UIPtr root;
     std::unique_ptr<older::Action> action;
     std::unique_ptr<older::Dialog> dialog;
     std::shared_ptr<older::SpotLight> light;

@@ -53,6 +53,7 @@ class Logic_olderWidgets : public Logic {
 
   private:
     void release() override;
+    struct Ground;
     struct Shown;
     std::shared_ptr<Shown> shown_;
 };

@@ -1,0 +1,34 @@
+// A page of the room "olderWidgets": a stage with widgets that no screen of the game shows, and cells that start things.
+#pragma once
+
+#include "engine/view/display.h"
+#include "framework/gameui/gameui.h"
+#include "game/frame/logic.h"
+#include "game/testers/cells.h"
+
+namespace testers {
+struct WidgetPage {
+    explicit WidgetPage(Logic& logic)
+        : owner(logic), agent(logic.rtAgent), stage(display().newStage2D()),
+          root(gameui::newRoot(stage, agent)) {}
+    ~WidgetPage() {
+        display().removeStage(stage);
+        stage->remove();
+    }
+
+    gameui::UIPtr add(gameui::Description d) {
+        const auto widget = gameui::createNode(std::make_shared<const gameui::Description>(std::move(d)));
+        root->add(widget, tables, agent);
+        return widget;
+    }
+    void cell(double x, double y, const char* text, std::function<void()> tapped) {
+        newCell(owner, stage, {x, y, x + 130, y + 44}, text, std::move(tapped));
+    }
+
+    Logic& owner;
+    const Agent agent;
+    gameui::Tables tables;
+    StagePtr stage;
+    gameui::UIPtr root;
+};
+} // namespace testers
