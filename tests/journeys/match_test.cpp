@@ -7,6 +7,7 @@
 #include "game/match/results/logic_gameresult.h"
 #include "game/match/scene_game.h"
 #include "game/match/table/action_cue.h"
+#include "game/match/table/bezier.h"
 #include "game/match/table/logic_gameaim.h"
 #include "game/match/table/logic_gameball.h"
 #include "game/match/table/logic_gametable.h"
@@ -94,6 +95,60 @@ TEST_CASE("whose balls have all gone is shown the eight") {
     CHECK(one < all);
     CHECK(lose(7) == one);
     player.shoot("match_row_eight");
+}
+
+TEST_CASE("lives that are set for later give way to whatever the row is told meanwhile") {
+    Parlour player;
+    BallRow& row = *player.scene->titleBgWidget->leftBallBg;
+    const auto lives = [&] {
+        int seen = 0;
+        const auto count = [&](const auto& self, const DisplayNode& node) -> void {
+            const auto* widget = static_cast<const gameui::UIBase*>(node.uiObject);
+            if (widget && widget->name() == "ani_titleBall") seen += !node.children().empty();
+            for (const auto& child : node.children()) self(self, *child);
+        };
+        count(count, *player.find("cont_titleBg_unit_titleBallBg_l")->getNode());
+        return seen;
+    };
+    row.initLifeBalls(3);
+    row.asyncLifeBalls(4);
+    player.wait(0.9);
+    CHECK(lives() == 3);
+    player.wait(0.2);
+    CHECK(lives() == 4);
+    row.asyncLifeBalls(2), row.asyncLifeBalls(4);
+    player.wait(1.1);
+    CHECK(lives() == 4);
+    row.asyncLifeBalls(3), row.initLifeBalls(2);
+    player.wait(1.1);
+    CHECK(lives() == 2);
+}
+
+TEST_CASE("a way that fades is gone after a second, and at once for whoever plays on it") {
+    Parlour player;
+    const NodePtr layer = player.scene->symbols()["cont_tableGame_bezier"].getNode();
+    const auto way =
+        std::make_shared<Bezier>(player.scene->rtAgent, layer, Value::list({Value::list({0, 0, 400, 0})}));
+    const auto arrows = [&] { return layer->children().size(); };
+    way->play("arrowblue", 10, 100, 20);
+    player.wait(1.1);
+    REQUIRE(arrows() == 5);
+    way->pathSlowHide();
+    player.wait(0.5);
+    for (const NodePtr& arrow : layer->children())
+        CHECK(arrow->getAlpha() == doctest::Approx(0.5).epsilon(0.1));
+    SUBCASE("nobody plays") {
+        player.wait(0.6);
+        CHECK(arrows() == 0);
+    }
+    SUBCASE("somebody does") {
+        way->play("arrowblue", 3, 100, 20);
+        CHECK(arrows() == 0);
+        player.wait(1);
+        CHECK(arrows() == 3);
+        CHECK(layer->children().front()->getAlpha() == 1);
+    }
+    way->remove();
 }
 
 TEST_CASE("a finger that is held ends with its control") {
@@ -241,6 +296,12 @@ TEST_CASE("the time of a turn runs out once, and begins anew where the server sa
     time.cancel();
     player.wait(5);
     CHECK(over == 0);
+    const auto green = [&] {
+        return player.find("cont_menuGame_timebar_3")->getNode()->children().front()->getMaskColor().g;
+    };
+    CHECK(green() > 0.3); // it had just blinked
+    time.continueCD();
+    CHECK(green() == doctest::Approx(30 / 255.0));
     time.resetCD(20);
     player.wait(20.1);
     CHECK(over == 1);

@@ -1,10 +1,13 @@
 #include "game/match/table/bezier.h"
 
+#include "framework/motion/transition.h"
+
 #include <algorithm>
 #include <cmath>
 
 namespace {
 constexpr int samples = 400; // of a stretch: finer than any arrow shows
+constexpr double hideTime = 1;
 constexpr char sheet[] = "res://ani/asset/game/act/act_master_01.plist";
 
 Point mix(Point a, Point b, double t) {
@@ -56,6 +59,7 @@ const Bezier::Point3& Bezier::pointAt(double length) const {
 
 void Bezier::play(const std::string& kind, int count, double speed, double spacing) {
     if (points_.size() < 2 || count <= 0 || speed <= 0) return;
+    if (!fading_.isOver()) clear();
     const char* picture = kind == "arrowyellow" ? "arrow_yellow.png" : "arrow_blue.png";
     runs_.push_back(std::make_shared<Run>(Run{picture, count, speed, spacing, 0, 0, {}}));
 }
@@ -82,7 +86,20 @@ void Bezier::step(Run& run, double delta) {
     }
 }
 
+void Bezier::pathSlowHide() {
+    fading_.cancel();
+    fading_ = transition::timePeriod(
+        rtAgent, hideTime,
+        [this](double part) {
+            for (const auto& run : runs_)
+                for (const NodePtr& arrow : run->arrows)
+                    if (arrow) arrow->setAlpha(1 - part);
+        },
+        [this] { clear(); });
+}
+
 void Bezier::clear() {
+    fading_.cancel();
     for (const auto& run : std::exchange(runs_, {})) {
         for (const NodePtr& arrow : run->arrows)
             if (arrow) arrow->remove();

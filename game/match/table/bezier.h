@@ -19,6 +19,8 @@ class Bezier : public GameObject {
     void play(const std::string& kind, int count, double speed, double spacing);
     // Stops them all.
     void clear();
+    // The same within a second, in which the arrows fade. Whoever plays meanwhile has the way for himself.
+    void pathSlowHide();
 
     Event<int, double, double> arrowmoving; // which of its run, from 1; where, in the layer
     Event<int> arrivetarget;                // an arrow has come to the end, and goes
@@ -46,4 +48,5 @@ class Bezier : public GameObject {
     const NodePtr layer_;
     std::vector<Point3> points_;
     std::vector<std::shared_ptr<Run>> runs_;
+    Handle fading_;
 };

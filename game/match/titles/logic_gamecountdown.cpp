@@ -80,6 +80,12 @@ void Logic_gameCountDown::cancel() {
     run_.cancel();
 }
 
+void Logic_gameCountDown::continueCD() {
+    cancel();
+    phase_ = -1;
+    setColor(0);
+}
+
 void Logic_gameCountDown::step(double delta) {
     left_ = std::max(0.0, left_ - delta);
     setColor(delta);

@@ -29,6 +29,7 @@ class Logic_gameCountDown : public GameObject {
     // With so much left of the turn; it may be more than a turn, which shows as a full strip.
     void resetCD(double left);
     void cancel();                               // where it is, silently
+    void continueCD();                           // the same, and in plain colour: nothing blinks or blends
     double getLostTime() const { return left_; } // what is left
 
   private:

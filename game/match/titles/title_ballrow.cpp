@@ -9,6 +9,7 @@
 namespace {
 constexpr int mostLives = 14;
 constexpr double lightTime = 1; // seconds from one hole to the next
+constexpr double asyncTime = 1;
 
 std::string motion(int ball, const char* what) {
     char name[16];
@@ -88,6 +89,7 @@ void BallRow::initTargetHoles(int count) {
 
 void BallRow::clearBalls() {
     light_.cancel();
+    later_.cancel();
     holeOf_.clear();
     isGroup_ = false;
     for (const auto& hole : holes_) hole->clear();
@@ -127,6 +129,11 @@ void BallRow::initLifeBalls(int lives) {
     if (lives_ > holes) holes_.back()->showCount(lives_);
     shining_ = 0;
     light_ = rtAgent->onTimer(lightTime, [this] { shine(); });
+}
+
+void BallRow::asyncLifeBalls(int lives) {
+    later_.cancel();
+    if (lives != lives_) later_ = rtAgent->after(asyncTime, [this, lives] { initLifeBalls(lives); });
 }
 
 void BallRow::shine() {

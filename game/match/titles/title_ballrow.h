@@ -28,6 +28,8 @@ class BallRow : public GameObject {
 
     // 0 to 14. A light walks along them.
     void initLifeBalls(int lives);
+    // The same a second later, unless so many are there already or the row is filled anew before.
+    void asyncLifeBalls(int lives);
     // One after the other.
     void addLifeBalls(int count);
     // The number first, then the balls at once.
@@ -44,7 +46,7 @@ class BallRow : public GameObject {
     bool isGroup_ = false;
     int lives_ = 0;
     size_t shining_ = 0;
-    Handle light_;
+    Handle light_, later_;
 };
 
 // In the title bar.
