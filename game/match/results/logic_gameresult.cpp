@@ -114,6 +114,15 @@ void Logic_gameResult::showCueReward(const char* title, const std::string& cueId
     cueReward_->rewardShow(rewards);
 }
 
+void Logic_gameResult::addTarget(const char* title, int ball, const Value& rewards) {
+    if (rewards.size() == 0) return;
+    if (cueReward_) cueReward_->remove();
+    const auto target = make<Action_resultTarget>(symbols_["cont_resultBg_gameTarget"]);
+    target->initBaseInfo(title, ball);
+    target->rewardShow(rewards);
+    cueReward_ = target;
+}
+
 void Logic_gameResult::contestResult(bool isWin, double amount, const char* unit,
                                      std::function<void()> settle) {
     hideTotalScore();

@@ -45,6 +45,8 @@ class Logic_gameResult : public GameObject {
 
     // What the cue has brought beside the rest, {type, num} each; nothing is shown of nothing.
     void showCueReward(const char* title, const std::string& cueId, const Value& rewards);
+    // In its place, what a target ball has brought.
+    void addTarget(const char* title, int ball, const Value& rewards);
 
     // A contest's end builds up piece by piece: the outcome, then the panel, for which `settle` is called, the
     // amount, and the buttons. A loss tells its amount below 0. They are chips, or what the text `unit` says.

@@ -3,12 +3,14 @@
 #include "engine/view/textkeys.h"
 #include "game/frame/functions.h"
 #include "game/frame/pictures.h"
+#include "game/general/effects.h"
 
 using gameui::Label;
 
 namespace {
 constexpr double pieceScale = 0.8;
 constexpr double cardWidth = 240; // of the cue's rewards, without its rim
+constexpr double targetScale = 2; // of a ball of the title bar's rows
 
 Value pictureFile(const std::string& folder, const std::string& file) {
     return Value::of({{"path", "res://ani/asset/dynamic/img/" + folder + "/"},
@@ -38,6 +40,14 @@ void Action_cueReward::initBaseInfo(const char* title, const std::string& cueId)
     const std::string number = cueId.substr(cueId.size() - std::min<size_t>(2, cueId.size()));
     showPicture(symbols()["cont_gameTarget_task_ball"],
                 pictureFile("task_ball", "task_cue_" + number + ".png"));
+}
+
+void Action_resultTarget::initBaseInfo(const char* title, int ball) {
+    symbols().get<Label>("txt_gameTarget_name").setText(title);
+    make<FrameAction>(symbols()["cont_gameTarget_task_ball"], "ani_club_object_ball",
+                      (ball < 10 ? "ball0" : "ball") + std::to_string(ball) + "_wait")
+        ->node()
+        .setScale(targetScale);
 }
 
 void Action_cueReward::rewardShow(const Value& rewards) {

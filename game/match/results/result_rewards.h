@@ -23,3 +23,11 @@ class Action_cueReward : public GameAction {
     void initBaseInfo(const char* title, const std::string& cueId);
     void rewardShow(const Value& rewards); // {type, num} each
 };
+
+// The same for a target ball, 1 to 15.
+class Action_resultTarget : public Action_cueReward {
+  public:
+    using Action_cueReward::Action_cueReward;
+
+    void initBaseInfo(const char* title, int ball);
+};
