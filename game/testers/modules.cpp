@@ -1,4 +1,6 @@
 #include "game/testers/peak_game.h"
+#include "game/testers/peak_levels.h"
+#include "game/testers/served_table.h"
 #include "game/testers/test_screens.h"
 
 void modulesOf_testers(ModuleList& list) {
@@ -7,4 +9,7 @@ void modulesOf_testers(ModuleList& list) {
     list.add<Logic_olderWidgets>("olderWidgets");
     list.add<Logic_peakReadyTest>("peakReady");
     list.add<Logic_peakChallengeGameTest>("peakGame");
+    list.add<Logic_peakLevels>("peakLevels");
+    list.add<Logic_servedTable>("servedTable");
+    list.add<Logic_olderTable>("olderTable");
 }

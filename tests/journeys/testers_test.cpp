@@ -1,4 +1,5 @@
 // The tools of those who build the game.
+#include "game/base/net_manager.h"
 #include "game/testers/test_net.h"
 #include "tests/journeys/striker.h"
 
@@ -187,4 +188,104 @@ TEST_CASE("a run of the peak challenge goes on as long as the lives last") {
     }
     CHECK(leaveFor("main"));
     player.wait(2);
+}
+
+TEST_CASE("a run of the peak challenge begins at any level of its map that there is") {
+    Striker player;
+    player.come();
+    CHECK(leaveFor("peakLevels"));
+    player.wait(1);
+    player.shoot("peak_levels");
+    CHECK(leaveFor("peakLevels", {19}));
+    player.wait(1);
+    player.shoot("peak_levels_last");
+    player.tap("btn_masterBig_exam");
+    CHECK(player.awaits("txt_pushTips_content"));
+    CHECK_FALSE(player.sees("btn_menuGame_r"));
+    CHECK(leaveFor("peakLevels"));
+    player.wait(1);
+    player.tapIn("hor_peakLevels", {2.5 * 146, 80});
+    REQUIRE(player.awaits("btn_menuGame_r"));
+    player.wait(1);
+    CHECK(std::popcount(player.table().getMapFlag()) == 16 - 9); // the third has eight balls
+}
+
+TEST_CASE("turns and the end of a served table come as pushes, and never while balls roll") {
+    Striker player;
+    player.come();
+    CHECK(leaveFor("servedTable"));
+    const auto push = [](const char* event, std::initializer_list<Value::Field> fields = {}) {
+        const Value message = Value::of(fields);
+        message.set("cmd", event);
+        netManager().base_pool.evOnRequest(message);
+    };
+    const auto cueBall = [&player] { return player.seen().map[0]; };
+    const int spot = cueBall();
+    push("play.free_ball", {{"x", "-40000"}, {"y", 0}});
+    push("play.free_ball", {{"x", "far away"}, {"y", 1e9}});
+    player.wait(2.8);
+    CHECK(cueBall() == spot);
+    player.wait(0.6);
+    CHECK(cueBall() == doctest::Approx(-40000).epsilon(0.001));
+    player.wait(1);
+
+    player.strike({20000, -pool::ONE, 0, 0, 0});
+    push("play.free_ball", {{"x", 0}, {"y", 0}});
+    player.wait(0.6);
+    CHECK(cueBall() < -40000);
+    player.wait(10);
+    CHECK(cueBall() == 0);
+
+    push("play.lose"), push("play.free_ball", {{"x", -20000}, {"y", 0}}), push("play.win");
+    REQUIRE(player.awaits("btn_resultBg_right"));
+    player.wait(2);
+    player.shoot("served_lost");
+    CHECK(cueBall() == 0);
+}
+
+TEST_CASE("testers play on the older tables to their end, and again") {
+    Striker player;
+    player.come();
+    for (const std::string room : {"servedTable", "olderTable"}) {
+        CAPTURE(room);
+        player.isCueFelt = room == "servedTable";
+        CHECK(leaveFor(room));
+        player.wait(3);
+        const auto glassOf = [&player](size_t ball) {
+            const TableState balls = player.seen();
+            return player.find("cont_contentGame_ball")
+                ->getNode()
+                ->localToScreen(formula::physics2ccs(balls.map[2 * ball], balls.map[2 * ball + 1]));
+        };
+        player.tapAt(glassOf(1));
+        player.wait(0.5);
+        player.shoot(room);
+        if (room == "olderTable")
+            CHECK(player.find("s9_contentGame_line_3")->getSize().width == doctest::Approx(40).epsilon(0.05));
+        player.scratch();
+        player.film(room + "_scratch", 30, 0.1);
+        player.wait(6);
+        CHECK(player.table().isOnTable(0));
+        player.shoot(room + "_foul");
+        if (room == "servedTable") {
+            const Point from = glassOf(0), to{glassOf(1).x + 100, from.y};
+            player.touch(SDL_FINGERDOWN, from);
+            for (const Point& at : {from, to}) player.touch(SDL_FINGERMOTION, at);
+            player.touch(SDL_FINGERUP, to);
+            CHECK(player.seen().map[0] > 0); // anywhere
+        }
+        for (int shots = 0; shots < 30 && !player.sees("btn_resultBg_right"); ++shots) {
+            player.playOn();
+            player.wait(12);
+        }
+        REQUIRE(player.awaits("btn_resultBg_right"));
+        player.wait(3);
+        player.shoot(room + "_result");
+        player.tap("btn_resultBg_right");
+        player.wait(3);
+        CHECK_FALSE(player.sees("btn_resultBg_right"));
+        CHECK(std::popcount(player.table().getMapFlag()) == 12);
+    }
+    CHECK(leaveFor("main"));
+    player.wait(1);
 }

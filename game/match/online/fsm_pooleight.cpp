@@ -8,8 +8,8 @@
 
 namespace {
 constexpr double startDelay = 3, fetchCycle = 0.1; // seconds
+} // namespace
 
-// x and y of a push, as numbers or texts; nothing when they are beyond all sense.
 std::optional<pool::Spot> spotOf(const Value& message, const char* x, const char* y) {
     const auto number = [&](const char* key) {
         const Value& value = message[key];
@@ -19,7 +19,6 @@ std::optional<pool::Spot> spotOf(const Value& message, const char* x, const char
     if (!(std::abs(px) <= 2 * pool::ONE && std::abs(py) <= 2 * pool::ONE)) return {};
     return pool::Spot{static_cast<int>(px), static_cast<int>(py)};
 }
-} // namespace
 
 //  push                 does                                  on the own turn, the other's, after the end; stream
 const FSM_poolEight::Row FSM_poolEight::rows[] = {

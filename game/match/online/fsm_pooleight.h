@@ -6,9 +6,13 @@
 #include "pool/physics.h"
 
 #include <deque>
+#include <optional>
 #include <string>
 
 class Logic_poolEight;
+
+// x and y of a push, as numbers or texts; nothing when they are beyond all sense.
+std::optional<pool::Spot> spotOf(const Value& message, const char* x, const char* y);
 
 class FSM_poolEight : public GameObject {
   public:
