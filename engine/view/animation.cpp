@@ -87,7 +87,7 @@ template <class Make> AnimationPtr animationWith(const std::string& uri, const c
 }
 
 // The box of a frame within its node, mirrored when asked for.
-Box placed(const Box& box, Size size, Point anchor, bool flipX = false, bool flipY = false) {
+Box placed(const Box& box, Size size, Point anchor, bool flipX, bool flipY) {
     const Box whole = Box::anchored(size, anchor.x, anchor.y);
     const double x = (whole.left + whole.right) / 2, y = (whole.top + whole.bottom) / 2;
     const double sx = flipX ? -1 : 1, sy = flipY ? -1 : 1;
@@ -225,8 +225,8 @@ Size SheetImage::getSize() {
 
 void SheetImage::draw(Canvas& canvas) {
     const Size size = getSize();
-    const Box to =
-        placed({-size.width / 2, -size.height / 2, size.width / 2, size.height / 2}, size, getAnchor());
+    const Box whole{-size.width / 2, -size.height / 2, size.width / 2, size.height / 2};
+    const Box to = placed(whole, size, getAnchor(), flipX_, flipY_);
     if (frame_)
         drawPart(canvas, animation_->sheet().texture, frame_->source, to);
     else

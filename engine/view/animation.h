@@ -132,6 +132,7 @@ class SheetImage : public DisplayNode {
     SheetImage(AnimationPtr animation, const std::string& frame);
 
     void changeAction(const std::string& frame);
+    void setFlip(bool x, bool y) { flipX_ = x, flipY_ = y; }
     // Of what is drawn, without trimmed edges.
     Size getSize() override;
 
@@ -142,6 +143,7 @@ class SheetImage : public DisplayNode {
     AnimationPtr animation_;
     const SheetFrame* frame_ = nullptr;
     TexturePtr placeholder_;
+    bool flipX_ = false, flipY_ = false;
 };
 
 std::shared_ptr<Sprite> newSpriteWith(const NodePtr& node, const Agent& agent, AnimationPtr animation,

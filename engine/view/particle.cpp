@@ -22,12 +22,15 @@ struct ParticleEmit::Particle {
     float startColor[4], finishColor[4];
     double age; // at the last step
     Point at;
+    NodePtr node; // with a presentation of its own
 };
 
 struct ParticleEmit::Layer : DisplayNode {
     ParticleEmit* emitter = nullptr;
     void draw(Canvas& canvas) override {
-        if (emitter && emitter->isShown()) emitter->drawParticles(canvas);
+        const bool isShown = emitter && emitter->isShown();
+        for (const NodePtr& one : children()) one->setVisible(isShown);
+        if (isShown) emitter->drawParticles(canvas);
     }
 };
 
@@ -186,7 +189,11 @@ void ParticleEmit::step(double time, double delta) {
         owed_ = std::min(owed_ + delta, maxLife() + period_);
         for (; owed_ > period_; owed_ -= period_) emit(now_ - (owed_ - period_));
     }
-    std::erase_if(particles_, [this](const Particle& p) { return now_ - p.birth >= p.life; });
+    std::erase_if(particles_, [this](const Particle& p) {
+        const bool isOver = now_ - p.birth >= p.life;
+        if (isOver && p.node) p.node->remove();
+        return isOver;
+    });
     for (Particle& particle : particles_) move(particle, now_ - particle.birth);
 }
 
@@ -195,7 +202,9 @@ void ParticleEmit::emit(double birth) {
     // In its own frame it stands upright on the origin, wherever its parents go.
     const bool own = layer_ && layer_->parent() == this;
     const Point world = own ? Point{} : localToWorld({0, 0});
-    const double width = texture_ ? referenceWidth(texture_->getSize().width) : 40;
+    const double width = make_      ? referenceWidth(size_)
+                         : texture_ ? referenceWidth(texture_->getSize().width)
+                                    : 40;
     const auto draw = [this](const Spread& s) { return static_cast<float>(spread(s)); };
 
     Particle p{};
@@ -217,7 +226,8 @@ void ParticleEmit::emit(double birth) {
     p.startRotation = draw(d.startRotation), p.endRotation = draw(d.endRotation);
     p.turn = draw(d.turn);
     p.startRadius = draw(d.maxRadius), p.endRadius = draw(d.minRadius);
-    particles_.push_back(p);
+    if (make_ && layer_) layer_->add(p.node = make_());
+    particles_.push_back(std::move(p));
 }
 
 // The motion's y points up, the node's down.
@@ -246,18 +256,38 @@ void ParticleEmit::move(Particle& p, double age) const {
     p.age = age;
 }
 
+void ParticleEmit::dress(const Particle& p, double fade) const {
+    const double progress = p.age / p.life;
+    const double alpha = std::clamp(mix(p.startColor[3], p.finishColor[3], progress), 0.0f, 1.0f);
+    const bool straight = definition_->blend.src == BlendFactor::srcAlpha;
+    const auto channel = [&](int i) {
+        const double value = mix(p.startColor[i], p.finishColor[i], progress);
+        return straight ? value : alpha > 0 ? value / alpha : 0; // a node multiplies by its alpha
+    };
+    p.node->setPosition(p.at.x, p.at.y);
+    p.node->setScale(mix(p.startScale, p.finishScale, progress));
+    p.node->setRotation(mix(p.startRotation, p.endRotation, progress));
+    p.node->setMaskColor({channel(0), channel(1), channel(2), alpha * fade});
+}
+
 void ParticleEmit::drawParticles(Canvas& canvas) {
     const Transform& way = canvas.transform();
     Color shade = canvas.color();
     // They fade with what the emitter is part of, also where they are drawn elsewhere.
+    double fade = 1;
     for (const DisplayNode* node = this; node && node != layer_->parent(); node = node->parent())
-        shade.a *= node->getAlpha();
+        fade *= node->getAlpha();
+    shade.a *= fade;
     const Size size = texture_ ? texture_->getSize() : Size{40, 40};
     // As the numbers say: a source factor of srcAlpha multiplies the colours by their alpha, `one` leaves
     // them.
     const bool straight = definition_->blend.src == BlendFactor::srcAlpha;
     vertices_.clear();
     for (const Particle& p : particles_) {
+        if (p.node) {
+            dress(p, fade);
+            continue;
+        }
         const double progress = p.age / p.life;
         const float alpha = std::clamp(mix(p.startColor[3], p.finishColor[3], progress), 0.0f, 1.0f);
         const auto channel = [&](int i, double by) {

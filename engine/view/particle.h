@@ -7,6 +7,7 @@
 #include "engine/view/painter.h"
 #include "engine/view/texture.h"
 
+#include <functional>
 #include <memory>
 #include <string>
 #include <vector>
@@ -66,6 +67,10 @@ class ParticleEmit : public DisplayNode {
     // Factor on the number of particles. False, and nothing changes, when that gives fewer than 10 or more
     // than 5000.
     bool setDensity(double factor);
+    // In place of the texture, a node of its own for each particle, made by the function, and how wide that is.
+    void setPresentation(std::function<NodePtr()> make, double size) {
+        make_ = std::move(make), size_ = size;
+    }
     // Seconds that have passed already at the first frame.
     void preHeat(double seconds) { preHeat_ = seconds; }
 
@@ -85,10 +90,13 @@ class ParticleEmit : public DisplayNode {
     void emit(double birth);
     void move(Particle& particle, double age) const;
     void drawParticles(Canvas& canvas);
+    void dress(const Particle& particle, double fade) const;
 
     Agent agent_;
     Definition definition_;
     TexturePtr texture_;
+    std::function<NodePtr()> make_;
+    double size_ = 0;
     std::shared_ptr<DisplayNode> layer_;
     std::vector<Particle> particles_;
     std::vector<Vertex> vertices_;

@@ -90,6 +90,14 @@ TEST_CASE("frames are drawn where they were cut out, also when they lie turned")
         screen.frame();
         CHECK(screen.at(0, 0) == red);
         CHECK(screen.at(1, 1) == white);
+        still->setFlip(true, false);
+        screen.frame();
+        CHECK(screen.at(0, 0) == green);
+        CHECK(screen.at(0, 1) == white);
+        still->setFlip(false, true);
+        screen.frame();
+        CHECK(screen.at(0, 0) == blue);
+        CHECK(screen.at(1, 0) == white);
     }
 }
 
@@ -198,6 +206,32 @@ TEST_CASE("particles") {
         screen.frame();
         CHECK(screen.at(30, 51) == 0);
         CHECK(screen.at(70, 51) != 0);
+    }
+    SUBCASE("each may be a node of its own, which goes the same way and ends with it") {
+        const auto emitter = make(1);
+        int made = 0;
+        emitter->setPresentation(
+            [&] {
+                ++made;
+                return std::make_shared<Rect>(4, 4);
+            },
+            3); // counts as 4: a particle of size 4 is drawn as it is
+        screen.frame();
+        CHECK(made == 19);
+        CHECK(screen.at(30, 51) != 0);
+        CHECK(screen.at(30, 55) == 0);
+        emitter->hide();
+        screen.frame();
+        CHECK(screen.at(30, 51) == 0);
+        emitter->show();
+        emitter->stop();
+        screen.app.run(3);
+        CHECK(emitter->count() == 0);
+        CHECK(screen.stage->children().back()->children().empty());
+        emitter->start();
+        screen.app.run(1);
+        emitter->remove();
+        CHECK(screen.stage->children().empty());
     }
     SUBCASE("density has its limits") {
         const auto emitter = make(0);
