@@ -157,7 +157,7 @@ void Node::touchDown(TouchEvent& touch) {
 
 // Whether the finger has gone far enough, and, for what only scrolls, along its way.
 bool Node::isDragOf(const TouchEvent& touch) const {
-    if (touch.moved() <= dragDistance) return false;
+    if (touch.moved() <= dragDistance || touches().isHeld(*this)) return false;
     if (drags_) return true;
     if (!scroll_ || !scroll_->listens()) return false;
     const Point from = fromScreen(touch.start()), to = fromScreen({touch.x, touch.y});
@@ -189,7 +189,14 @@ void Node::beginDrag(TouchEvent& touch) {
 }
 
 Node& Node::catchDrop() {
+    drops_ = true;
     touches().addDropTarget(shared_from_this());
+    return *this;
+}
+
+Node& Node::stopcatchDrop() {
+    drops_ = false;
+    dropOverring_.clear();
     return *this;
 }
 
@@ -201,10 +208,13 @@ bool Node::holds(Point onScreen) const {
 }
 
 void Node::dropOver(bool over, Node& dragged, const TouchEvent& touch) {
-    const bool was = std::exchange(dropOverring_, over && !touch.ended());
-    if (dropOverring_) return (was ? evDropOverring : evDropOverBegin)(*this, dragged);
+    const bool was = dropOverring_.erase(&dragged) > 0;
+    if (over && !touch.ended()) {
+        dropOverring_.insert(&dragged);
+        return (was ? evDropOverring : evDropOverBegin)(*this, dragged);
+    }
     if (was) evDropOverEnd(*this, dragged);
-    if (over && touch.type == TouchEvent::Type::up) evDropped(*this, dragged);
+    if (over && drops_ && touch.type == TouchEvent::Type::up) evDropped(*this, dragged);
 }
 
 Node& Node::catchScroll(Scrolling settings) {

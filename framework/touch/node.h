@@ -8,6 +8,7 @@
 
 #include <memory>
 #include <optional>
+#include <set>
 #include <vector>
 
 namespace ui {
@@ -51,16 +52,18 @@ class Node : public std::enable_shared_from_this<Node> {
     Event<Node&, TouchEvent&> evTouchDown, evTouching, evTouchUp;
     Event<> evExcluded;
 
-    // Begins after 13 design pixels and takes the touch over; evDragging comes on each movement and frame. A
-    // node that only scrolls waits until the finger goes more along its way than across: a list within another
-    // leaves it the rest.
+    // Begins after 13 design pixels and takes the touch over; evDragging comes on each movement and frame. While
+    // one finger drags a node, no other does. A node that only scrolls waits until the finger goes more along its
+    // way than across: a list within another leaves it the rest.
     Node& catchDrag();
     Node& stopCatchDrag();
     Event<Node&, TouchEvent&> evDragBegin, evDragging, evDragEnd;
 
     // What another node's drag does over this one, with that node as the second argument. The newest node
-    // that catches drops under the finger gets it.
+    // that catches drops under the finger gets it. One that has stopped tells nothing more, also of a drag that
+    // is over it.
     Node& catchDrop();
+    Node& stopcatchDrop();
     Event<Node&, Node&> evDropOverBegin, evDropOverring, evDropOverEnd, evDropped;
 
     // The wheel of a mouse, in design pixels towards the end: what can scroll and lies deepest takes it. False
@@ -122,7 +125,8 @@ class Node : public std::enable_shared_from_this<Node> {
     std::optional<Shape> shape_, scissor_;
     std::vector<Recogniser> recognisers_; // in the order in which they were attached
     std::shared_ptr<Scroll> scroll_;
-    bool disabled_ = false, removed_ = false, zeroBounce_ = false, dropOverring_ = false, drags_ = false;
+    std::set<const Node*> dropOverring_; // those whose drags are over it
+    bool disabled_ = false, removed_ = false, zeroBounce_ = false, drags_ = false, drops_ = false;
 };
 
 // The touch node of a display node, made with those of its parents when it has none yet.

@@ -116,7 +116,9 @@ void Scroll::place(double position) {
     settings.setPosition(position);
     if (const auto n = node()) n->evScroll(*n, position);
     if (settings.pinlist.empty()) return;
-    const int pin = nearestPin(position);
+    const int pin = settings.nearestPin
+                        ? settings.nearestPin(position, dragged_ ? fingerVelocity() : velocity_)
+                        : nearestPin(position);
     if (const auto n = node(); n && std::exchange(reportedPin_, pin) != pin) n->evScrollPin(*n, pin);
 }
 

@@ -28,6 +28,8 @@ struct Scrolling {
     double elasticRatio = 100;      // how hard it is pulled back, and to a pin
     double minElasticVelocity = 50; // the slowest return
     std::vector<double> pinlist;    // with pins a fling rests on one
+    // Picks the pin (from 1) that evScrollPin reports, by the position and its velocity; without it the nearest one.
+    std::function<int(double position, double velocity)> nearestPin;
 };
 
 // What a node with catchScroll does with its drags. A fling, a return and a snap take the same way at any

@@ -14,8 +14,15 @@ struct Circle {
 // Everywhere.
 struct ScreenMask {};
 
-// The edges of a box belong to it.
-using Shape = std::variant<Box, Circle, ScreenMask>;
+// The edges of a box belong to it. Turned inside out, a shape is hit by what lies outside.
+struct Shape : std::variant<Box, Circle, ScreenMask> {
+    using variant::variant;
+    void setRevert(bool flag) { revert = flag; }
+    bool revert = false;
+};
+inline void revertShape(Shape& shape) {
+    shape.setRevert(!shape.revert);
+}
 
 inline bool test(const Box& b, Point p) {
     return b.left <= p.x && p.x <= b.right && b.top <= p.y && p.y <= b.bottom;
@@ -27,6 +34,6 @@ inline bool test(const ScreenMask&, Point) {
     return true;
 }
 inline bool test(const Shape& shape, Point p) {
-    return std::visit([p](const auto& s) { return test(s, p); }, shape);
+    return std::visit([p](const auto& s) { return test(s, p); }, shape) != shape.revert;
 }
 } // namespace ui

@@ -10,7 +10,6 @@
 namespace ui {
 namespace {
 TouchTree* running = nullptr;
-constexpr int maxTouchPoint = 1;
 } // namespace
 
 TouchTree& touches() {
@@ -52,22 +51,39 @@ TouchLock TouchTree::filter(TouchEvent::Allowed allowed) {
 }
 
 void TouchTree::touch(int index, TouchEvent::Type type, Point at, double time) {
-    if (index < 1 || index > maxTouchPoint) return;
+    if (index < 1 || index > maxTouchPoint_) return;
     if (type == TouchEvent::Type::down) return down(index, at, time);
-    const auto touch = touch_;
-    if (!touch) return;
+    const auto found = touches_.find(index);
+    if (found == touches_.end()) return;
+    const auto touch = found->second;
     touch->follow(type, at, time);
     if (!touch->ended()) return touch->update();
-    touch_ = nullptr;
+    touches_.erase(found);
     touch->touchUp();
 }
 
+void TouchTree::cancel(int index, double time) {
+    if (const auto found = touches_.find(index); found != touches_.end())
+        touch(index, TouchEvent::Type::cancel, {found->second->x, found->second->y}, time);
+}
+
+void TouchTree::setMaxTouchPoint(int count) {
+    while (!touches_.empty() && touches_.rbegin()->first > count)
+        cancel(touches_.rbegin()->first, app().time());
+    maxTouchPoint_ = count;
+}
+
+bool TouchTree::isHeld(const Node& node) const {
+    return std::any_of(touches_.begin(), touches_.end(), [&](const auto& one) {
+        return one.second->exclusive() && one.second->target.lock().get() == &node;
+    });
+}
+
 void TouchTree::down(int index, Point at, double time) {
-    // The system lost the up of the touch before.
-    if (touch_) touch(index, TouchEvent::Type::cancel, {touch_->x, touch_->y}, time);
+    cancel(index, time); // the system lost the up of the touch before
     const auto touch = std::make_shared<TouchEvent>(index, at, time, display().getContentScale());
     touch->locks_ = locks_;
-    touch_ = touch;
+    touches_[index] = touch;
     const auto stages = display().getStages();
     for (auto stage = stages.rbegin(); stage != stages.rend() && !touch->captured(); ++stage)
         if (const auto root = (*stage)->uiNode) std::static_pointer_cast<Node>(root)->dispatchTouch(*touch);
@@ -75,18 +91,20 @@ void TouchTree::down(int index, Point at, double time) {
 }
 
 void TouchTree::wheel(Point at, double by) {
-    if (isLocked() || touch_) return;
+    if (isLocked() || !touches_.empty()) return;
     const auto stages = display().getStages();
     for (auto stage = stages.rbegin(); stage != stages.rend(); ++stage)
         if (const auto root = (*stage)->uiNode; root && std::static_pointer_cast<Node>(root)->wheel(at, by)) return;
 }
 
 void TouchTree::tick(double time) {
-    const auto touch = touch_;
-    if (!touch || touch->overed()) return;
-    touch->type = TouchEvent::Type::time;
-    touch->time = std::max(touch->time, time);
-    touch->update();
+    // Whoever is told may end touches.
+    for (const auto& [index, touch] : std::map(touches_)) {
+        if (touch->overed()) continue;
+        touch->type = TouchEvent::Type::time;
+        touch->time = std::max(touch->time, time);
+        touch->update();
+    }
 }
 
 void TouchTree::addDropTarget(const std::shared_ptr<Node>& node) {
@@ -99,7 +117,7 @@ void TouchTree::offerDrop(Node& dragged, const TouchEvent& touch) {
     const auto targets = dropTargets_;
     for (auto target = targets.rbegin(); target != targets.rend(); ++target) {
         const auto node = target->lock();
-        if (!node || node.get() == &dragged) continue;
+        if (!node || !node->drops_ || node.get() == &dragged) continue;
         const bool over = !taken && node->holds({touch.x, touch.y});
         taken = taken || over;
         node->dropOver(over, dragged, touch);

@@ -4,6 +4,7 @@
 #include "framework/touch/node.h"
 
 #include <functional>
+#include <map>
 #include <memory>
 #include <vector>
 
@@ -28,8 +29,7 @@ class [[nodiscard]] TouchLock {
     TouchTree* tree_ = nullptr;
 };
 
-// The program has one, made after the app and the display; it follows one finger. The stage that is drawn
-// last is asked first.
+// The program has one, made after the app and the display. The stage that is drawn last is asked first.
 class TouchTree {
   public:
     explicit TouchTree(const Agent& root);
@@ -40,6 +40,9 @@ class TouchTree {
     // One change of a touch point (from 1): down, move, up or cancel, in screen pixels, at a time in seconds
     // on the app's clock.
     void touch(int index, TouchEvent::Type type, Point at, double time);
+
+    // How many fingers count at once; the others do nothing. It begins with one. Each is a touch of its own.
+    void setMaxTouchPoint(int count);
 
     // The wheel of a mouse at a place of the screen, in design pixels towards the end of a list.
     void wheel(Point at, double by);
@@ -54,14 +57,18 @@ class TouchTree {
     friend class TouchLock;
 
     void down(int index, Point at, double time);
+    void cancel(int index, double time);
     void addDropTarget(const std::shared_ptr<Node>& node);
     void offerDrop(Node& dragged, const TouchEvent& touch);
+    // Whether a finger has taken its touch over for the node, as drags and holds do.
+    bool isHeld(const Node& node) const;
     void tick(double time);
 
     Agent agent_;
     std::vector<std::shared_ptr<const TouchEvent::Allowed>> locks_;
     std::vector<std::weak_ptr<Node>> dropTargets_; // the newest last
-    std::shared_ptr<TouchEvent> touch_;            // none while no finger is down
+    int maxTouchPoint_ = 1;
+    std::map<int, std::shared_ptr<TouchEvent>> touches_; // of the fingers that are down
     TouchTree* previous_;
 };
 

@@ -7,6 +7,7 @@
 struct Finger {
     App& app;
     double x = 0, y = 0;
+    int index = 1;
 
     void down(double toX, double toY) { put(ui::TouchEvent::Type::down, toX, toY); }
     void up() { put(ui::TouchEvent::Type::up, x, y); }
@@ -31,6 +32,6 @@ struct Finger {
   private:
     void put(ui::TouchEvent::Type type, double toX, double toY) {
         x = toX, y = toY;
-        ui::touches().touch(1, type, {x, y}, app.time());
+        ui::touches().touch(index, type, {x, y}, app.time());
     }
 };

@@ -227,6 +227,83 @@ TEST_CASE("what is dragged can be dropped on the newest node below it") {
     CHECK(s.seen == "cardv card^ slot+ other+ slot- other- other* ");
 }
 
+TEST_CASE("a node that takes no more drops tells nothing more, also of a drag that is over it") {
+    Screen s;
+    const auto card = s.box("card", 0, 0), slot = s.box("slot", 200, 0);
+    card->catchDrag();
+    slot->catchDrop();
+    slot->evDropOverBegin.add([&](ui::Node&, ui::Node&) { s.seen += "+ "; });
+    slot->evDropOverEnd.add([&](ui::Node&, ui::Node&) { s.seen += "- "; });
+    slot->evDropped.add([&](ui::Node&, ui::Node&) { s.seen += "* "; });
+    s.finger.down(50, 50);
+    s.seen.clear();
+    s.finger.move(220, 50, 0.1);
+    CHECK(s.seen == "card^ + ");
+    slot->stopcatchDrop();
+    s.finger.move(320, 50, 0.1);
+    s.finger.move(220, 50, 0.1);
+    CHECK(s.seen == "card^ + ");
+    slot->catchDrop();
+    s.finger.move(221, 50);
+    s.finger.up();
+    CHECK(s.seen == "card^ + + - * ");
+}
+
+TEST_CASE("several fingers are touches of their own, and what one drags no other does") {
+    Screen s;
+    const auto left = s.box("left", 0, 0), right = s.box("right", 200, 0), slot = s.box("slot", 400, 0);
+    Finger second{.app = s.app, .index = 2};
+    second.tap(250, 50);
+    CHECK(s.seen == "");
+    s.tree.setMaxTouchPoint(2);
+    s.finger.down(50, 50);
+    second.tap(250, 50);
+    s.finger.up();
+    CHECK(s.seen == "leftv rightv right! right^ left! left^ ");
+
+    Point dragged;
+    for (const auto& node : {left, right}) {
+        node->catchDrag();
+        node->evDragBegin.add([&](ui::Node&, ui::TouchEvent&) { s.seen += "drag "; });
+    }
+    left->evDragging.add([&](ui::Node&, ui::TouchEvent& touch) { dragged = {touch.x, touch.y}; });
+    slot->catchDrop();
+    for (const auto& [event, mark] : {std::pair(&slot->evDropOverBegin, "+ "), {&slot->evDropped, "* "}})
+        event->add([&s, mark = mark](ui::Node&, ui::Node&) { s.seen += mark; });
+    s.seen.clear();
+    s.finger.down(50, 50), second.down(60, 50);
+    s.finger.move(450, 50, 0.1);
+    second.move(90, 90, 0.1);
+    CHECK(dragged.x == doctest::Approx(450));
+    CHECK(s.seen == "leftv leftv left^ drag + ");
+    second.up();
+
+    // Both are over the same place, each with its own beginning and end.
+    s.seen.clear();
+    second.down(250, 50);
+    second.move(440, 50, 0.1);
+    s.finger.up(), second.up();
+    CHECK(s.seen == "rightv right^ drag + * * ");
+
+    s.finger.down(50, 50), second.down(250, 50);
+    s.seen.clear();
+    s.tree.setMaxTouchPoint(1);
+    CHECK(s.seen == "right^ ");
+    s.finger.up();
+    CHECK(s.seen == "right^ left! left^ ");
+}
+
+TEST_CASE("a shape that is turned inside out is hit around it") {
+    for (const ui::Shape& shape : {ui::Shape(Box{0, 0, 10, 10}), ui::Shape(ui::Circle{5, 5, 5})}) {
+        ui::Shape turned = shape;
+        ui::revertShape(turned);
+        for (const Point p : {Point{5, 5}, {20, 5}, {10, 5}})
+            CHECK(ui::test(turned, p) != ui::test(shape, p));
+        turned.setRevert(false);
+        CHECK(ui::test(turned, {5, 5}));
+    }
+}
+
 TEST_CASE("a tap anywhere is taken from everything beneath") {
     Screen s;
     s.box("button", 0, 0);

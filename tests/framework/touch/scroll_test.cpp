@@ -109,6 +109,20 @@ TEST_CASE("with pins it always rests on one, the next in its direction") {
     }
 }
 
+TEST_CASE("who picks pins by another rule than their distance hears of those") {
+    ui::Scrolling settings = listSettings();
+    settings.pinlist = {0, 100, 200};
+    settings.nearestPin = [](double position, double velocity) { // the one that the finger goes to
+        return static_cast<int>(position / 100) + (velocity > 0 ? 2 : 1);
+    };
+    List l(settings);
+    l.finger.down(0, 500);
+    l.finger.move(0, 470, 0.1);
+    CHECK(l.pins.back() == 2);
+    l.finger.move(0, 480, 0.2);
+    CHECK(l.pins.back() == 1);
+}
+
 TEST_CASE("who is sent to a pin arrives there, also out of a fling") {
     ui::Scrolling settings = listSettings();
     for (int i = 0; i <= 10; ++i) settings.pinlist.push_back(i * 100);
