@@ -26,6 +26,11 @@ void Button::look(Look look) {
         shade(downBrightness_.value_or(own ? 1 : pressedShade));
     else
         shade(own ? 1 : disabledShade);
+    tint(look == Look::disabled);
+    if (const Value& factor = data().own["downScale"]; factor.isNumber()) {
+        const double by = look == Look::pressed ? factor.number() : 1;
+        setScale(data().scalex * by, data().scaley * by);
+    }
     sink(look == Look::pressed ? data().sink : 0);
     if (const double title = look == Look::disabled ? disabledTitle : 1; title != title_) {
         title_ = title;

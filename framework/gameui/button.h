@@ -7,7 +7,8 @@
 
 namespace gameui {
 // Its look follows the finger in the same frame. A press that slides off, or that a list takes over, does
-// nothing.
+// nothing. The record of one that code describes may hold a `downScale`, the factor of its size while it is pressed, and
+// a tint for when it is disabled, `color_disabled`.
 class Button : public UIBase {
   public:
     using UIBase::UIBase;

@@ -79,6 +79,11 @@ Color rgb(const Value& value) {
     return {number(value["R"], 255) / 255, number(value["G"], 255) / 255, number(value["B"], 255) / 255};
 }
 
+std::optional<Color> colorOf(const Value& list) {
+    if (!list.isTable()) return {};
+    return Color{number(list[1], 1), number(list[2], 1), number(list[3], 1), number(list[4], 1)};
+}
+
 std::optional<std::variant<ImageRecord, SpriteRecord>> file(const Value& reference) {
     const std::string& type = reference["Type"].text();
     if (isOneOf(type, {"Normal", "Default"})) return ImageRecord{reference["Path"].text(), {}};

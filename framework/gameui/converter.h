@@ -54,6 +54,8 @@ class Converter {
 double number(const Value& value, double otherwise = 0);
 // Parts of 0..255; a missing one is full.
 Color rgb(const Value& value);
+// Parts of 0..1 in a list, with or without an alpha; nothing when it is no list.
+std::optional<Color> colorOf(const Value& list);
 // Nothing when the file reference is of no known type.
 std::optional<std::variant<ImageRecord, SpriteRecord>> file(const Value& reference);
 } // namespace gameui

@@ -1,5 +1,6 @@
 #include "framework/gameui/gameui.h"
 
+#include "engine/core/json.h"
 #include "engine/core/tabletext.h"
 #include "engine/io/files.h"
 #include "engine/io/uri.h"
@@ -13,6 +14,8 @@
 
 namespace gameui {
 namespace {
+Conversion convertJson(const std::string& text);
+
 struct Settings {
     std::string baseUri, extension = ".layd";
     bool innerFiles = true;
@@ -23,7 +26,8 @@ struct Settings {
         int changes; // of its file, when it was read
     };
     std::unordered_map<std::string, Read> layouts; // by their files
-    std::unordered_map<std::string, Conversion (*)(const std::string& text)> forms; // by extension
+    std::unordered_map<std::string, Conversion (*)(const std::string& text)> forms{
+        {".json", convertJson}}; // by extension
 };
 
 Settings& settings() {
@@ -31,13 +35,10 @@ Settings& settings() {
     return all;
 }
 
-std::shared_ptr<const Layout> placeholder(const std::string& uri) {
-    auto layout = std::make_shared<Layout>();
-    layout->root.width = layout->root.height = 100;
-    TextRecord name;
-    name.text = uri;
-    layout->root.pssData = {{"color", RectRecord{Color::hex(0xFF00FF)}, 255, 0.4}, {"text", name, 0, 1}};
-    return layout;
+Conversion convertJson(const std::string& text) {
+    Conversion conversion;
+    const Value document = readJson(text, conversion.error);
+    return conversion.error.empty() ? procData(document, settings().extension) : conversion;
 }
 
 void begin(Built& built, const std::string& uri) {
@@ -85,6 +86,15 @@ FontPtr cacheTTF(const std::string& uri, double size) {
 
 void addFileForm(const std::string& extension, Conversion (*convert)(const std::string& text)) {
     settings().forms[extension] = convert;
+}
+
+std::shared_ptr<const Layout> placeholder(const std::string& uri) {
+    auto layout = std::make_shared<Layout>();
+    layout->root.width = layout->root.height = 100;
+    TextRecord name;
+    name.text = uri;
+    layout->root.pssData = {{"color", RectRecord{Color::hex(0xFF00FF)}, 255, 0.4}, {"text", name, 0, 1}};
+    return layout;
 }
 
 std::shared_ptr<const Layout> loadCCBFile(const std::string& uri) {

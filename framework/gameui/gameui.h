@@ -32,12 +32,15 @@ FontPtr cacheTTF(const std::string& uri = {}, double size = 0);
 std::shared_ptr<const Layout> loadCCBFile(const std::string& uri);
 // The same, once for each URI.
 std::shared_ptr<const Layout> loadFromCache(const std::string& uri);
+// What is seen of a file that can't be built.
+std::shared_ptr<const Layout> placeholder(const std::string& uri);
 
 // A widget of the description's type, not live yet. A type that there is none of is reported, and gives a
 // plain one.
 UIPtr createNode(DescriptionPtr description);
 
-// More kinds of widgets, by the type that descriptions name, and files of another form, by their extension.
+// More kinds of widgets, by the type that descriptions name, and files of another form, by their extension. Those that
+// end in ".json" are known: the same tree of records as JSON, as layout editors export it.
 void addWidgetKind(const std::string& type, UIPtr (*make)(DescriptionPtr));
 void addFileForm(const std::string& extension, Conversion (*convert)(const std::string& text));
 

@@ -56,15 +56,16 @@ void ListViewPanel2::createChilds(Tables& tables) {
     uiNode().setZeroBounce(true); // a release stops the content where it is
 }
 
-void ListViewPanel2::grow(ItemFactory factory, int count) {
+void ListViewPanel2::grow(ItemFactory factory, int count, std::function<void()> done) {
     struct Work {
         Handle frames;
         int done = 0;
     };
     const auto work = std::make_shared<Work>();
     work->frames = own(getRtAgent()->onFrame([=, this, filling = filling_](double, double) {
-        if (filling != filling_ || work->done == count) return work->frames.cancel();
-        addItem(factory(container(), ++work->done));
+        if (filling == filling_ && work->done < count) return addItem(factory(container(), ++work->done));
+        work->frames.cancel();
+        if (filling == filling_ && done) done();
     }));
 }
 
@@ -122,25 +123,36 @@ void WaterflowLayoutPanel::createChilds(Tables& tables) {
     if (!data().scroll.isBounceEnabled) pinEnds();
 }
 
+void WaterflowLayoutPanel::setRowAndLineWidth(double row, double line) {
+    rowGap_ = row, lineGap_ = line;
+    refresh();
+}
+
+void WaterflowLayoutPanel::setAlignment(int type) {
+    alignment_ = type;
+    refresh();
+}
+
 void WaterflowLayoutPanel::refresh() {
     measure();
     const Size panel = UIBase::getSize();
     const double width = vertical_ ? panel.width : panel.height; // of a line
+    const double beside = vertical_ ? rowGap_ : lineGap_, between = vertical_ ? lineGap_ : rowGap_;
     const auto across = [&](const Item& item) { return vertical_ ? item.size.width : item.size.height; };
     double top = 0;
     for (size_t first = 0; first < items_.size();) {
         // A line takes what fits, and one item at least.
         size_t last = first;
         double extent = across(items_[first]), height = along(items_[first].size);
-        while (++last < items_.size() && extent + across(items_[last]) <= width) {
-            extent += across(items_[last]);
+        while (++last < items_.size() && extent + beside + across(items_[last]) <= width) {
+            extent += beside + across(items_[last]);
             height = std::max(height, along(items_[last].size));
         }
-        for (double place = 0; first < last; ++first) {
+        for (double place = (width - extent) * alignment_ / 2; first < last; ++first) {
             items_[first].object.setPosition(vertical_ ? place : top, vertical_ ? top : place);
-            place += across(items_[first]);
+            place += across(items_[first]) + beside;
         }
-        top += height;
+        top += height + between;
     }
     catchScroll(0, std::max(0.0, top - length()));
 }

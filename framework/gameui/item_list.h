@@ -5,6 +5,7 @@
 #include "framework/gameui/list_item.h"
 #include "framework/gameui/scroll_panel.h"
 
+#include <functional>
 #include <type_traits>
 #include <utility>
 #include <vector>
@@ -52,8 +53,10 @@ class ListViewPanel2 : public ItemPanel {
   public:
     using ItemPanel::ItemPanel;
 
-    // As `fill`, one item a frame, for lists that are long. Filling the list again or clearing it ends that.
-    template <class One, class Make> void fillSlowly(std::vector<One> data, Make make);
+    // As `fill`, one item a frame, for lists that are long. Filling the list again or clearing it ends that. `done` is
+    // called once, on the frame after the last item, unless it was ended.
+    template <class One, class Make>
+    void fillSlowly(std::vector<One> data, Make make, std::function<void()> done = {});
     // Behind those that are there.
     void addItem(ListItem object);
     // Before the item at that index.
@@ -71,7 +74,7 @@ class ListViewPanel2 : public ItemPanel {
     void createChilds(Tables& tables) override;
 
   private:
-    void grow(ItemFactory factory, int count);
+    void grow(ItemFactory factory, int count, std::function<void()> done);
 
     double margin_ = 0;
     int alignment_ = 0;
@@ -84,9 +87,17 @@ class WaterflowLayoutPanel : public ItemPanel {
     using ItemPanel::ItemPanel;
 
     void refresh() override;
+    // The gaps between neighbours in a row, and between rows. Without a call there are none.
+    void setRowAndLineWidth(double row = 10, double line = 10);
+    // Where each line lies in the panel: 0 start, 1 centre, 2 end.
+    void setAlignment(int type);
 
   protected:
     void createChilds(Tables& tables) override;
+
+  private:
+    double rowGap_ = 0, lineGap_ = 0;
+    int alignment_ = 0;
 };
 
 // Makers need not take the place.
@@ -115,13 +126,14 @@ template <class Data, class Make> void ItemPanel::fill(const Data& data, const M
     }
 }
 
-template <class One, class Make> void ListViewPanel2::fillSlowly(std::vector<One> data, Make make) {
+template <class One, class Make>
+void ListViewPanel2::fillSlowly(std::vector<One> data, Make make, std::function<void()> done) {
     clear();
     const int count = static_cast<int>(data.size());
     grow(
         [data = std::move(data), make = std::move(make)](UIBase& in, int place) {
             return makeItem(make, in, data[static_cast<size_t>(place) - 1], place);
         },
-        count);
+        count, std::move(done));
 }
 } // namespace gameui

@@ -27,6 +27,9 @@ void ScrollPanel::createContainer(Tables& tables) {
     container_ = std::make_shared<Node>(containerDescription());
     add(container_, tables, getRtAgent());
     fitContainer();
+    uiNode().evDragging.add([this](ui::Node&, ui::TouchEvent& touch) {
+        across_ = vertical_ ? touch.localPosition().x : touch.localPosition().y;
+    });
 }
 
 void ScrollPanel::fitContainer() {
@@ -66,6 +69,7 @@ void ScrollPanel::catchScroll(double minValue, double maxValue, bool always) {
     how.elasticBound = elasticBound_.value_or(how.elasticBound);
     how.elasticRatio = elasticRatio_.value_or(how.elasticRatio);
     how.minElasticVelocity = minElasticVelocity_.value_or(how.minElasticVelocity);
+    customize(how);
     uiNode().withShape(getLocalRect()).catchScroll(std::move(how));
     if (!scrolls_) uiNode().stopCatchScroll();
 }
@@ -77,6 +81,10 @@ void ScrollPanel::place(double position) {
     else
         container_->setPosition(-position);
     scrolled();
+    if (position < minValue_)
+        touchMask(across_, minValue_ - position, 1);
+    else if (position > maxValue_)
+        touchMask(across_, position - maxValue_, -1);
 }
 
 void ScrollPanel::scrollTo(double position) {

@@ -22,6 +22,10 @@ class ScrollPanel : public UIBase {
     void resetContainerPosition() { scrollTo(0); }
     void scrollTo(double position);
 
+    // Told as long as the content lies beyond an end: the finger's place across the list, in the panel's frame, how far
+    // it is, and which end (1 start, -1 end).
+    Event<double, double, int> touchMask;
+
     // Where the items live.
     UIBase& container() const { return *container_; }
 
@@ -40,7 +44,8 @@ class ScrollPanel : public UIBase {
     void catchScroll(double minValue, double maxValue, bool always = false);
     // The content can't be pulled beyond its ends.
     void pinEnds() { elasticBound_ = minElasticVelocity_ = 0; }
-    virtual void scrolled() {} // the content has moved
+    virtual void scrolled() {}                      // the content has moved
+    virtual void customize(ui::Scrolling&) const {} // a kind of list may scroll in its own way
 
     bool vertical_ = true;
 
@@ -49,6 +54,7 @@ class ScrollPanel : public UIBase {
 
     UIPtr container_;
     double position_ = 0, minValue_ = 0, maxValue_ = 0;
+    double across_ = 0; // of the finger
     std::optional<double> elasticBound_, elasticRatio_, minElasticVelocity_;
     bool scrolls_ = false;
 };

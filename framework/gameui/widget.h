@@ -128,6 +128,8 @@ class UIBase : public Removable, public std::enable_shared_from_this<UIBase> {
     bool hasLook(std::string_view role, std::string_view rest) const;
     void shade(double brightness);
     static constexpr double pressedShade = 0.8, disabledShade = 0.5;
+    // A record may give a colour for what is disabled, `color_disabled`.
+    void tint(bool isDisabled);
     // Titles and children lie this much lower, as long as a press lasts.
     void sink(double depth);
 

@@ -7,6 +7,7 @@
 #include "engine/view/presentations.h"
 #include "engine/view/text.h"
 #include "engine/view/ttffont.h"
+#include "framework/gameui/converter.h"
 #include "framework/gameui/gameui.h"
 
 #include <algorithm>
@@ -132,6 +133,15 @@ bool UIBase::hasLook(std::string_view role, std::string_view rest) const {
 
 void UIBase::shade(double brightness) {
     if (std::exchange(shade_, brightness) != brightness) node_->setBrightness(brightness);
+}
+
+void UIBase::tint(bool isDisabled) {
+    const auto color = colorOf(data_->own["color_disabled"]);
+    if (!color) return;
+    if (isDisabled)
+        node_->setMaskColor(color->r, color->g, color->b);
+    else
+        node_->setBrightness(shade_);
 }
 
 void UIBase::sink(double depth) {

@@ -73,6 +73,32 @@ TEST_CASE("a disabled button refuses taps, one that only looks so takes them") {
     CHECK(shown(s.button, faces) == "normal ");
 }
 
+TEST_CASE(
+    "a button's record may say how small it gets under the finger, and its colour while it is disabled") {
+    LayoutScreen s;
+    Description d;
+    d.type = "gameui.Button";
+    d.width = d.height = 100;
+    d.anchorx = d.anchory = d.relateAnchory = -0.5;
+    d.scalex = 2;
+    d.touchEnable = true;
+    d.own = Value::of({{"downScale", 0.5}, {"color_disabled", Value::list({1, 0, 0.5})}});
+    Tables tables;
+    const UIPtr root = newRoot(s.display.newStage2D(), s.agent);
+    const auto button = std::static_pointer_cast<Button>(createNode(std::make_shared<const Description>(d)));
+    root->add(button, tables, s.agent);
+    button->setAlpha(0.5);
+    s.finger.down(20, 20);
+    CHECK(button->getScale().x == 1);
+    CHECK(button->getScale().y == 0.5);
+    s.finger.up();
+    CHECK(button->getScale().x == 2);
+    button->setEnabled(false);
+    CHECK(button->getNode()->getMaskColor() == Color{1, 0, 0.5, 0.5});
+    button->setEnabled(true);
+    CHECK(button->getNode()->getMaskColor() == Color{1, 1, 1, 0.5});
+}
+
 TEST_CASE("a held button tells its hold, its ticks and its end") {
     ButtonScreen s;
     int ticks = 0;

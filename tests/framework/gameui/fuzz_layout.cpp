@@ -1,6 +1,7 @@
 // Layouts made of the bytes: every key that the converter knows, with values right and wrong, in any order.
 // What converts is built, touched and played.
 #include "engine/core/app.h"
+#include "engine/core/json.h"
 #include "engine/core/tabletext.h"
 #include "engine/io/files.h"
 #include "engine/view/display.h"
@@ -145,17 +146,19 @@ extern "C" int LLVMFuzzerTestOneInput(const uint8_t* data, size_t size) {
     clips.add(Value::of({{"Name", "clip"}, {"StartIndex", 0}, {"EndIndex", bytes.next()}}));
     const Value content =
         Value::of({{"ObjectData", root}, {"Animation", animation}, {"AnimationList", clips}});
-    const std::string text = stringize(Value::of({{"Content", Value::of({{"Content", content}})}}));
+    const Value document = Value::of({{"Content", Value::of({{"Content", content}})}});
+    const bool isJson = bytes.next() % 2 == 1;
+    const std::string uri = isJson ? "res://fuzz.json" : "res://fuzz.layd";
 
     viewHooks().warn = [](const std::string&) {};
     static const Folder folder;
-    std::ofstream(folder.path + "/fuzz.layd") << text;
+    std::ofstream(files::path(uri)) << (isJson ? writeJson(document) : stringize(document));
     App app;
     Display display;
     ui::TouchTree touches(app.root());
     gameui::setBaseUri("res://");
-    gameui::loadCCBFile("res://fuzz.layd");
-    gameui::Built built = gameui::newCCSLayer(app.root(), "res://fuzz.layd");
+    gameui::loadCCBFile(uri);
+    gameui::Built built = gameui::newCCSLayer(app.root(), uri);
     gameui::Action action(app.root(), built.actionData, built.symbols);
     action.playAction("clip");
     built.root->setSize(1386, 700);

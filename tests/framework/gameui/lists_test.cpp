@@ -115,6 +115,31 @@ TEST_CASE("a filled list scrolls as far as its items go, and no further") {
     list->remove();
 }
 
+TEST_CASE("who marks a list's ends hears how far it is pulled beyond them, and where the finger is") {
+    Bench bench;
+    const auto list = bench.make<ListViewPanel2>([](Description& d) { d.list.vertical = true; });
+    list->fill(6, rows({100, 80}));
+    struct Told {
+        double across = 0, beyond = 0;
+        int end = 0;
+    } told;
+    list->touchMask.add([&](double across, double beyond, int end) { told = {across, beyond, end}; });
+    bench.finger.down(150, 250);
+    bench.finger.move(150, 150, 0.2);
+    CHECK(told.end == 0);
+    bench.finger.move(120, 290, 0.2);
+    CHECK(told.end == 1);
+    CHECK(told.across == doctest::Approx(120));
+    CHECK(told.beyond == doctest::Approx(-list->getScrollPosition()));
+    bench.finger.up();
+    bench.app.run(3);
+    list->scrollTo(list->getScrollLength());
+    bench.finger.down(150, 250);
+    bench.finger.move(150, 200, 0.2);
+    CHECK(told.end == -1);
+    CHECK(told.beyond == doctest::Approx(list->getScrollPosition() - list->getScrollLength()));
+}
+
 TEST_CASE("a list shows what it was filled with last, and nothing of before") {
     Bench bench;
     const auto list = bench.make<ListViewPanel2>([](Description& d) { d.list.vertical = true; });
@@ -142,11 +167,17 @@ TEST_CASE("a list that is filled anew while it fills slowly takes no more of the
     const auto row = [](UIBase& father, double width) {
         return std::make_shared<Row>(father, Size{width, 50});
     };
-    list->fillSlowly(std::vector<double>{10, 20, 30}, row);
+    std::string done;
+    list->fillSlowly(std::vector<double>{10, 20, 30}, row, [&] { done += "first "; });
     bench.app.frame(0.1);
     CHECK(list->getItems().size() == 1);
-    list->fillSlowly(std::vector<double>{40, 50}, row);
+    list->fillSlowly(std::vector<double>{40, 50}, row, [&] { done += "second "; });
+    bench.app.frame(0.1), bench.app.frame(0.1);
+    CHECK(done == "");
+    bench.app.frame(0.1);
+    CHECK(done == "second ");
     bench.app.run(1);
+    CHECK(done == "second ");
     REQUIRE(list->getItems().size() == 2);
     CHECK(list->find(1)->size.width == 40);
     list->fillSlowly(std::vector<double>{60, 70}, row);
@@ -266,4 +297,35 @@ TEST_CASE("items flow into lines, each as high as its highest") {
         CHECK(grid->find(i)->object.as<Row>().place.y == places[i - 1].y);
     }
     CHECK(grid->getScrollLength() == 120);
+}
+
+TEST_CASE("a grid's lines begin where it is told, and its gaps count in all that is measured") {
+    struct Case {
+        double row, line;
+        int alignment, count;
+        bool isVertical;
+        Point last;
+        double length;
+    };
+    const Case cases[] = {
+        {0, 0, 0, 2, true, {100, 0}, 0},      {0, 0, 1, 2, true, {150, 0}, 0},
+        {10, 10, 1, 2, true, {155, 0}, 0},    {10, 10, 2, 2, true, {200, 0}, 0},
+        {10, 20, 0, 3, true, {0, 120}, 0},    {10, 20, 0, 7, true, {0, 360}, 180},
+        {10, 20, 0, 7, false, {330, 0}, 140},
+    };
+    for (const Case& c : cases) {
+        CAPTURE(c.count);
+        CAPTURE(c.alignment);
+        Bench bench;
+        const auto grid = bench.make<WaterflowLayoutPanel>([&](Description& d) {
+            using Direction = ScrollData::Direction;
+            d.scroll.scrollDirectionType = c.isVertical ? Direction::vertical : Direction::horizontal;
+        });
+        grid->fill(c.count, rows({100, 100}));
+        grid->setRowAndLineWidth(c.row, c.line);
+        grid->setAlignment(c.alignment);
+        CHECK(grid->find(c.count)->object.as<Row>().place.x == c.last.x);
+        CHECK(grid->find(c.count)->object.as<Row>().place.y == c.last.y);
+        CHECK(grid->getScrollLength() == c.length);
+    }
 }

@@ -170,3 +170,30 @@ TEST_CASE("files within files") {
     s.layer(nested);
     CHECK(s.warnings.find("res://inner.layd holds itself") != s.warnings.npos);
 }
+
+TEST_CASE("what an editor exports as JSON is built like any other layout, and reported when it is broken") {
+    LayoutScreen s;
+    const std::string whole =
+        R"({"Content": {"Content": {"ObjectData": {"Size": {"X": 960, "Y": 640}, "Children": [
+        {"ctype": "ButtonObjectData", "Name": "btn", "TouchEnable": true, "Size": {"X": 100, "Y": 50}}]},
+        "Animation": {"Speed": 1, "Timelines": []}, "AnimationList": []}}})";
+    s.write("export.json", whole);
+    Built built = newCCSLayer(s.agent, "res://export.json");
+    int taps = 0;
+    built.symbols.get<Button>("btn").evTapped.add([&](const Press&) { ++taps; });
+    s.finger.tap(50, 620);
+    CHECK(taps == 1);
+    CHECK(s.warnings == "");
+    built.remove();
+    int number = 0;
+    for (const std::string& broken :
+         {whole.substr(0, 100), std::string(R"({"Content": []})"), std::string()}) {
+        const std::string name = "broken" + std::to_string(++number) + ".json";
+        s.write(name, broken);
+        s.warnings.clear();
+        built = newCCSLayer(s.agent, "res://" + name);
+        CHECK(s.warnings.starts_with("res://" + name + ": "));
+        CHECK(built.root->getPss("text"));
+        built.remove();
+    }
+}
