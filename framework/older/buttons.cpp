@@ -51,6 +51,7 @@ void ButtonSwitch::toNode(gameui::Tables& tables) {
 void ButtonSwitch::look() {
     if (pressed() && !auto_) return;
     gameui::ButtonSwitch::look();
+    tint(!isEnabled());
     const Value& scale = data().own[isChecked() ? "scale_selected_on" : "scale_selected_off"];
     if (scale.isNumber()) setScale(pressed() ? scale.number() : 1);
 }

@@ -16,7 +16,7 @@ class Button3State : public gameui::Button {
 };
 
 // On or off, with a press scale for either state (`scale_selected_on`, `scale_selected_off`) and events of other names
-// (`selectorOn`, `selectorOff`).
+// (`selectorOn`, `selectorOff`), and a tint for when it is disabled (`color_disabled`).
 class ButtonSwitch : public gameui::ButtonSwitch {
   public:
     using gameui::ButtonSwitch::ButtonSwitch;

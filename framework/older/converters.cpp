@@ -99,13 +99,20 @@ class Reader {
         const Value& custom = isNew_ ? record["customClass"] : p["customClass"];
         const std::string type =
             !custom.text().empty() ? custom.text() : record[isNew_ ? "baseClass" : "class"].text();
-        d.name = (isNew_ ? record : p)["memberVarAssignmentName"].text();
+        d.name = nameOf(isNew_ ? record : p);
         d.visible = p["visible"] != false;
         isNew_ ? placeNew(p, father, d) : placeOld(p, d);
         dress(type, p, d);
         for (const Value& child : inOrder(record["children"]))
             if (error_.empty()) d.childs.push_back(node(child, {d.width, d.height}, depth + 1));
         return d;
+    }
+
+    std::string nameOf(const Value& record) const {
+        const Value &member = record["memberVarAssignmentName"], &seen = record["displayName"];
+        if (!isNew_ || !reading().useViewName || !member.text().empty()) return member.text();
+        // The editor calls a node by its class until somebody names it.
+        return member.isNothing() || seen != record["baseClass"] ? seen.text() : "";
     }
 
     // As they are drawn: the oldest documents say so by numbers.
@@ -371,6 +378,11 @@ class Reader {
     int nodes_ = 0;
 };
 } // namespace
+
+Reading& reading() {
+    static Reading all;
+    return all;
+}
 
 Document convertCCBToDravikUI(const std::string& text, const std::string& filterType) {
     std::string error;

@@ -1,9 +1,22 @@
 #include "framework/older/old_init.h"
 
+#include "engine/core/tabletext.h"
+#include "engine/io/files.h"
 #include "engine/io/uri.h"
 #include "engine/view/display.h"
+#include "engine/view/hooks.h"
+#include "framework/older/descriptions.h"
 
 namespace older {
+namespace {
+// What a file names lies beside it.
+struct Beside {
+    explicit Beside(const std::string& file) { gameui::setBaseUri(uri::dirname(file)); }
+    ~Beside() { gameui::setBaseUri(before); }
+    const std::string before = gameui::getBaseUri();
+};
+} // namespace
+
 std::string toAbsolute(const std::string& uri) {
     static std::string base = "res://data/ui";
     if (!uri::isabs(uri)) return base + "/" + uri;
@@ -13,13 +26,10 @@ std::string toAbsolute(const std::string& uri) {
 
 gameui::Built newCCB(const Agent& agent, gameui::UIBase* father, const std::string& uri,
                      gameui::Tables* into) {
-    const std::string file = toAbsolute(uri), before = gameui::getBaseUri();
+    const std::string file = toAbsolute(uri);
     if (father) return gameui::newCCSNode(agent, *father, file, into);
-    // What it names lies beside it.
-    gameui::setBaseUri(uri::dirname(file));
-    gameui::Built built = gameui::newCCSLayer(agent, file);
-    gameui::setBaseUri(before);
-    return built;
+    const Beside beside(file);
+    return gameui::newCCSLayer(agent, file);
 }
 
 gameui::Built create(const Agent& agent, const std::vector<gameui::Description>& descriptions) {
@@ -36,5 +46,21 @@ gameui::Built create(const Agent& agent, const std::vector<gameui::Description>&
         stage->remove();
     });
     return built;
+}
+
+gameui::Built create(const Agent& agent, const std::string& uri) {
+    const std::string file = toAbsolute(uri);
+    std::string text, error;
+    std::vector<gameui::Description> descriptions;
+    if (!files::read(viewHooks().filter(file).uri, text)) error = "no such file";
+    const Value list = error.empty() ? evalTable(text, error) : Value();
+    if (error.empty()) descriptions = readDescriptions(list, display().getContentSize(), error);
+    if (!error.empty()) {
+        viewHooks().warn(file + ": " + error);
+        descriptions = {gameui::placeholder(file)->root};
+        descriptions[0].type = "gameui.Node";
+    }
+    const Beside beside(file);
+    return create(agent, descriptions);
 }
 } // namespace older

@@ -16,4 +16,14 @@ gameui::Built newCCB(const Agent& agent, gameui::UIBase* father, const std::stri
 
 // A list of descriptions on a stage of its own.
 gameui::Built create(const Agent& agent, const std::vector<gameui::Description>& descriptions);
+// The same, from a data file, beside which lies what it names:
+//
+//   return {
+//       {type="gameui.Button3State", name="btn_home", data={x=80, y=60, normal="home.png", enabled=true}},
+//       {type="gameui.Node", name="panel", data={percentx=0.5, percenty=0.5}, childs={
+//           {type="gameui.Label", data={pssData={text={type="text", text="Hello"}}}}}}}
+//
+// `data` has the fields of a description by their names, and whatever else the kind of widget reads. Places may be
+// shares of the father (`percentx`, `percenty`), sizes too (`scaleWidth`, `scaleHeight`).
+gameui::Built create(const Agent& agent, const std::string& uri);
 } // namespace older

@@ -10,11 +10,15 @@
 namespace older {
 namespace {
 constexpr double plainFrame = 0.25, plainThumb = 0.8; // alphas, without pictures
+constexpr double viewSpeed = 4000;                    // design pixels a second
 
-NodePtr newPart(const NodePtr& node, const std::string& uri, Size size, double alpha) {
+NodePtr newPart(const NodePtr& node, const std::string& uri, const Value& inset, Size size, double alpha) {
     if (!uri.empty()) {
         const Size texture = gameui::getImageSize(uri);
-        return newScale9Sprite(node, uri, texture.width, texture.height, size.width, size.height);
+        std::optional<Box> cut;
+        if (inset.isTable())
+            cut = Box{inset[1].number(), inset[2].number(), inset[3].number(), inset[4].number()};
+        return newScale9Sprite(node, uri, texture.width, texture.height, size.width, size.height, cut);
     }
     const auto rect = newRectWithSize(node, size.width, size.height);
     rect->setAlpha(alpha);
@@ -37,10 +41,10 @@ void ScrollBar::toNode(gameui::Tables& tables) {
     const auto uri = [&](const char* name) {
         return own[name].text().empty() ? "" : toAbsUri(own[name].text());
     };
-    frame_ = newPart(getNode(), uri("texFrame"), getSize(), plainFrame);
+    frame_ = newPart(getNode(), uri("texFrame"), own["insetFrame"], getSize(), plainFrame);
     frame_->setAnchor(getAnchor().x, getAnchor().y);
     origin_ = getNode()->createNode();
-    thumb_ = newPart(origin_, uri("texContainer"), getSize(), plainThumb);
+    thumb_ = newPart(origin_, uri("texContainer"), own["insetContainer"], getSize(), plainThumb);
     thumb_->setAnchor(isVertical_ ? 0 : -0.5, isVertical_ ? -0.5 : 0);
     ui::Node& touch = ui::getOrRegisterNode(origin_)->catchTouch().catchDrag();
     touch.evDragBegin.add([this](ui::Node&, ui::TouchEvent&) { swell(true); });
@@ -77,16 +81,18 @@ void ScrollBar::redraw() {
     (isVertical_ ? size.height : size.width) = track() * std::min(1.0, seen() / length_);
     resize(*thumb_, size);
     const double way = track() * value_ / length_;
-    // It can be seized as wide as it grows.
-    const double reach = std::max(most, isVertical_ ? getSize().width : getSize().height) / 2;
+    const Value &width = data().own["touchWidth"], &height = data().own["touchHeight"];
+    const double grown = std::max(most, isVertical_ ? getSize().width : getSize().height);
+    const double reach = (isVertical_ ? width : height).number(grown) / 2;
+    const double along = (isVertical_ ? height : width).number(track());
     if (isVertical_) {
         origin_->setPosition((box.left + box.right) / 2, box.top);
         thumb_->setPosition(0, way);
-        ui::getOrRegisterNode(origin_)->withShape(Box{-reach, 0, reach, track()});
+        ui::getOrRegisterNode(origin_)->withShape(Box{-reach, 0, reach, along});
     } else {
         origin_->setPosition(box.left, (box.top + box.bottom) / 2);
         thumb_->setPosition(way, 0);
-        ui::getOrRegisterNode(origin_)->withShape(Box{0, -reach, track(), reach});
+        ui::getOrRegisterNode(origin_)->withShape(Box{0, -reach, along, reach});
     }
     setVisible(seen() < length_);
 }
@@ -128,6 +134,22 @@ void ScrollView::setScrollBar(std::shared_ptr<ScrollBar> bar) {
 
 void ScrollView::setScroll() {
     if (getLength() > 0) catchScroll(0, getLength());
+}
+
+void ScrollView::customize(ui::Scrolling& how) const {
+    how.friction = how.maxVelocity = viewSpeed;
+    if (customized_) customized_(how);
+}
+
+void ScrollView::setScissor(std::optional<double> x, std::optional<double> y, std::optional<double> width,
+                            std::optional<double> height) {
+    const Box view = getLocalRect();
+    const double left = x.value_or(view.left), top = y.value_or(view.top);
+    const double more = bar_ ? bar_->getMaxWidth() / 2 : 0;
+    const Box part{left, top, left + width.value_or(view.width()) + more,
+                   top + height.value_or(view.height())};
+    getNode()->setScissor(part);
+    uiNode().withScissor(part);
 }
 
 void ScrollView::scrolled() {

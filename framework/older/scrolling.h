@@ -7,14 +7,17 @@
 #include <algorithm>
 #include <functional>
 #include <limits>
+#include <optional>
 #include <set>
 #include <vector>
 
 class Scale9Sprite;
 
 namespace older {
-// Its record gives `value`, `length`, `containerLength`, `vertical`, the pictures `texFrame` and `texContainer`, and
-// `maxWidth` or `maxHeight`, to which it grows under the finger. Without pictures it is drawn plainly.
+// Its record gives `value`, `length`, `containerLength`, `vertical`, the pictures `texFrame` and `texContainer` with the
+// lines that cut them in nine (`insetFrame`, `insetContainer`: left, top, right, bottom), and `maxWidth` or `maxHeight`,
+// to which it grows under the finger. Without pictures it is drawn plainly. It can be seized within `touchWidth` and
+// `touchHeight`; without them, as wide as it grows.
 class ScrollBar : public gameui::UIBase {
   public:
     using UIBase::UIBase;
@@ -26,6 +29,7 @@ class ScrollBar : public gameui::UIBase {
     double getValue() const { return value_; }
     double getLength() const { return length_; }
     double getContainerRatio() const { return seen() / length_; }
+    double getMaxWidth() const { return data().own["maxWidth"].number(getSize().width); }
 
     Event<double> evValueChanged; // by the finger
 
@@ -52,14 +56,22 @@ class ScrollView : public gameui::ScrollPanel {
     void setContentSize(std::optional<double> width, std::optional<double> height);
     void setScrollBar(std::shared_ptr<ScrollBar> bar);
     void setScroll();
+    // Cuts drawing and touches at this part of the view's own frame: without numbers at the view, with room for half of
+    // a swollen bar.
+    void setScissor(std::optional<double> x = {}, std::optional<double> y = {},
+                    std::optional<double> width = {}, std::optional<double> height = {});
+    // Changes any setting of the scroll gesture, from the next setScroll on.
+    void setCustomizedArgs(std::function<void(ui::Scrolling&)> change) { customized_ = std::move(change); }
     double getVal() const { return getScrollPosition(); }
     double getLength() const { return std::max(0.0, content_.height - getSize().height); }
 
   protected:
     void scrolled() override;
+    void customize(ui::Scrolling& how) const override;
 
   private:
     Size content_;
+    std::function<void(ui::Scrolling&)> customized_;
     std::shared_ptr<ScrollBar> bar_;
 };
 

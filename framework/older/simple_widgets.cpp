@@ -4,6 +4,7 @@
 #include "engine/view/display.h"
 #include "engine/view/particle.h"
 #include "engine/view/presentations.h"
+#include "framework/gameui/converter.h"
 #include "framework/gameui/plain_widgets.h"
 #include "framework/older/converters.h"
 #include "framework/older/dialogs.h"
@@ -12,13 +13,6 @@
 #include <algorithm>
 
 namespace older {
-namespace {
-std::optional<Color> colorOf(const Value& record) {
-    if (!record.isTable()) return {};
-    return Color{record[1].number(1), record[2].number(1), record[3].number(1), record[4].number(1)};
-}
-} // namespace
-
 gameui::DescriptionPtr BarView::plain(double width, double height) {
     auto description = std::make_shared<gameui::Description>();
     description->type = "gameui.BarView";
@@ -33,26 +27,33 @@ void BarView::toNode(gameui::Tables& tables) {
     UIBase::toNode(tables);
     const Value& own = data().own;
     const Size size = getSize();
-    const auto picture = [&](const char* name) {
-        return own[name].text().empty() ? "" : toAbsUri(own[name].text());
-    };
+    const AnimationPtr sheet =
+        own["sets"].text().empty()
+            ? nullptr
+            : Animation::newWithPlist(toAbsUri(own["sets"].text()), {}, Animation::Actions::single);
     const auto place = [&](const NodePtr& part) {
         const Box box = getLocalRect();
         part->setPosition((box.left + box.right) / 2, (box.top + box.bottom) / 2);
         return part;
     };
-    const auto frameColor = colorOf(own["colorContainer"]);
-    NodePtr frame;
-    if (const std::string uri = picture("container"); !uri.empty())
-        frame = place(newImage(getNode(), uri));
-    else if (frameColor)
-        frame = place(newRectWithSize(getNode(), size.width + 2, size.height + 2));
+    const auto picture = [&](const char* name) -> NodePtr {
+        const std::string& file = own[name].text();
+        if (file.empty()) return nullptr;
+        if (sheet) return place(newImageRectWithAni(getNode(), sheet, file));
+        return place(newImage(getNode(), toAbsUri(file)));
+    };
+    const auto frameColor = gameui::colorOf(own["colorContainer"]);
+    NodePtr frame = picture("container");
+    if (!frame && frameColor) frame = place(newRectWithSize(getNode(), size.width + 2, size.height + 2));
     if (frame) frame->setMaskColor(frameColor.value_or(Color{0, 0, 0, 1}));
-    const std::string uri = picture("bar");
-    bar_ = uri.empty() ? newProgressBar(getNode(), 0, 1, size.width, size.height)
-                       : newProgressBarWithTexture(getNode(), uri, {}, 0, 1, size.width, size.height);
-    place(bar_);
-    if (const std::string skin = picture("skin"); !skin.empty()) place(newImage(getNode(), skin));
+    const std::string& fill = own["bar"].text();
+    if (fill.empty())
+        bar_ = place(newRectWithSize(getNode(), size.width, size.height));
+    else if (sheet)
+        bar_ = picture("bar");
+    else
+        bar_ = place(newProgressBarWithTexture(getNode(), toAbsUri(fill), {}, 1, 1, size.width, size.height));
+    picture("skin");
     setLength(own["length"].number(1));
     setValue(own["value"].number());
 }
@@ -60,20 +61,27 @@ void BarView::toNode(gameui::Tables& tables) {
 void BarView::setValue(double value) {
     value_ = value;
     if (!bar_) return;
-    bar_->setValue(value);
+    const double share = std::clamp(value_ / length_, 0.0, 1.0);
+    Box filled = Box::anchored(bar_->getSize(), 0, 0);
+    if (data().own["vertical"].truth())
+        filled.top = filled.bottom - filled.height() * share;
+    else
+        filled.right = filled.left + filled.width() * share;
+    bar_->setScissor(filled);
+    bar_->setVisible(share > 0);
     bar_->setMaskColor(getColor());
 }
 
 void BarView::setLength(double length) {
     if (length <= 0) return;
     length_ = length;
-    if (bar_) bar_->setLength(length);
     setValue(value_);
 }
 
 Color BarView::getColor() const {
-    const auto least = colorOf(data().own["colorMin"]), most = colorOf(data().own["colorMax"]);
-    if (!least || !most) return colorOf(data().own["color"]).value_or(Color{1, 1, 1, 1});
+    const auto least = gameui::colorOf(data().own["colorMin"]),
+               most = gameui::colorOf(data().own["colorMax"]);
+    if (!least || !most) return gameui::colorOf(data().own["color"]).value_or(Color{1, 1, 1, 1});
     const double rate = std::clamp(value_ / length_, 0.0, 1.0);
     const auto mix = [rate](double a, double b) { return (1 - rate) * a + rate * b; };
     return {mix(least->r, most->r), mix(least->g, most->g), mix(least->b, most->b), mix(least->a, most->a)};
@@ -134,6 +142,12 @@ void Group::toNode(gameui::Tables& tables) {
     for (const gameui::UIPtr& child : getChilds())
         if (const auto member = std::dynamic_pointer_cast<gameui::Switch>(child))
             addSwitch(child->name(), member);
+}
+
+void Group::setStrict(bool flag) {
+    strict_ = flag;
+    for (const auto& [key, member] : switches_)
+        if (auto* one = dynamic_cast<ButtonSwitch*>(member.get())) one->setAuto(false);
 }
 
 void Group::addSwitch(const std::string& key, const Member& member) {
@@ -256,7 +270,8 @@ void openToolkit() {
     gameui::addWidgetKind("gameui.ListView", make<ListView>);
     gameui::addWidgetKind("gameui.ScreenMask", make<ScreenMask>);
     gameui::addWidgetKind("gameui.PopupLayer", make<PopupLayer>);
-    gameui::addFileForm(".ccb",
-                        [](const std::string& text) { return convertCCBToDravikUI(text).conversion; });
+    gameui::addFileForm(".ccb", [](const std::string& text) {
+        return convertCCBToDravikUI(text, reading().filterType).conversion;
+    });
 }
 } // namespace older

@@ -9,12 +9,12 @@
 #include <memory>
 #include <string>
 
-class ProgressBar;
 class Scale9Sprite;
 
 namespace older {
 // A bar within a frame, whose colour goes with its value: from `colorMin` to `colorMax`, else `color`. Its pictures are
-// `bar`, `container` and `skin`; without them it is drawn plainly.
+// `bar`, `container` and `skin`, or frames of the sheet `sets`; without them it is drawn plainly. A `vertical` one fills
+// upwards.
 class BarView : public gameui::UIBase {
   public:
     using UIBase::UIBase;
@@ -32,7 +32,7 @@ class BarView : public gameui::UIBase {
 
   private:
     double value_ = 0, length_ = 1;
-    std::shared_ptr<ProgressBar> bar_;
+    NodePtr bar_; // full: what lies beyond the value is cut off
 };
 
 // A picture, a frame of a sheet or, when it `isAnimated`, the action that the frame belongs to, over and over. It may
@@ -68,7 +68,8 @@ class Group : public gameui::UIBase {
     void select(const std::string& key);
     void clearSelection();
     void reset(); // the same, and nobody is told
-    void setStrict(bool flag = false) { strict_ = flag; }
+    // The members that are there show presses no more.
+    void setStrict(bool flag = false);
     Member getSelection() const;
 
     Event<const std::string&, bool> evSelected; // and whether `select` did it

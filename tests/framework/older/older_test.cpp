@@ -166,6 +166,45 @@ TEST_CASE("a bar shows where the view is, and moves it") {
     CHECK_FALSE(bar->isVisible());
 }
 
+TEST_CASE("a view scrolls as its caller wants, within the part that is cut out of it") {
+    Older screen;
+    const auto view = screen.make<older::ScrollView>(Value::of(), {200, 250});
+    view->setContentSize(200, 10'000);
+    const auto flungFor = [&] {
+        view->setScroll();
+        view->scrollTo(0);
+        screen.finger.down(20, 240);
+        screen.finger.move(20, 40, 0.05);
+        screen.finger.up();
+        screen.app.run(5);
+        return view->getVal();
+    };
+    const double far = flungFor();
+    CHECK(far > 1500); // 4000 a second at most, and as much lost in each
+    view->setCustomizedArgs([](ui::Scrolling& how) { how.maxVelocity = 1000; });
+    CHECK(flungFor() < 500);
+
+    view->setScissor({}, 100);
+    view->scrollTo(0);
+    screen.finger.down(20, 90);
+    screen.finger.move(20, 40, 0.5);
+    screen.finger.up();
+    CHECK(view->getVal() == 0);
+
+    const auto bar = screen.make<older::ScrollBar>(
+        Value::of({{"length", 10}, {"containerLength", 1}, {"touchWidth", 100}, {"touchHeight", 50}}),
+        {12, 250});
+    bar->setPosition(300);
+    screen.finger.down(340, 20); // far beside it
+    screen.finger.move(340, 40, 0.1);
+    CHECK(bar->getValue() > 0);
+    screen.finger.up();
+    bar->setValue(0);
+    screen.finger.down(306, 60); // on it, but too low
+    screen.finger.move(306, 90, 0.1);
+    CHECK(bar->getValue() == 0);
+}
+
 TEST_CASE("a list lets so many be chosen, and no more") {
     Older screen;
     const auto list = screen.make<older::ListView>();
@@ -223,6 +262,19 @@ TEST_CASE("of a group one is on; a strict one always has one") {
     group->select("a");
     members["a"]->changeState(false);
     CHECK(members["a"]->isChecked());
+
+    // A strict group takes the press look from the members that it has.
+    const auto button =
+        screen.make<older::ButtonSwitch>(Value::of({{"scale_selected_off", 0.5}}), {100, 100});
+    button->createTouchListener();
+    for (const double pressed : {0.5, 1.0}) {
+        screen.finger.down(50, 50);
+        CHECK(button->getScale().x == pressed);
+        screen.finger.move(500, 50);
+        screen.finger.up();
+        group->addSwitch("c", button);
+        group->setStrict(true);
+    }
 }
 
 TEST_CASE("a bar's colour goes with its value") {
@@ -236,6 +288,56 @@ TEST_CASE("a bar's colour goes with its value") {
     }
     bar->setLength(0);
     CHECK(bar->getLength() == 1);
+}
+
+TEST_CASE("a bar may be made of a sheet's frames, and fill upwards") {
+    Screen screen;
+    screen.draw("bar.png", {"rg", "rg", "bw", "bw"});
+    const auto frame = [](const char* name, const char* place) {
+        return key(name, "<dict>" + key("frame", word(place)) + key("rotated", "<false/>") +
+                             key("offset", word("{0,0}")) + key("sourceColorRect", word("{{0,0},{2,4}}")) +
+                             key("sourceSize", word("{2,4}")) + "</dict>");
+    };
+    files::write("data://bar.plist",
+                 plistOf(key("frames", "<dict>" + frame("fill.png", "{{0,0},{2,4}}") + "</dict>") +
+                         key("metadata", "<dict/>")));
+    const gameui::UIPtr root = gameui::newRoot(screen.stage, screen.app.root());
+    root->getNode()->setSampler({.linear = false});
+    gameui::Tables tables;
+    gameui::Description d;
+    d.x = d.y = 50;
+    d.own = Value::of({{"sets", "data://bar.plist"}, {"bar", "fill.png"}, {"vertical", true}});
+    const auto bar = std::make_shared<older::BarView>(std::make_shared<const gameui::Description>(d));
+    root->add(bar, tables, screen.app.root());
+    for (const auto& [value, filled] : {std::pair{0.0, 0}, {0.25, 1}, {0.5, 2}, {2.0, 4}}) {
+        bar->setValue(value);
+        screen.frame();
+        constexpr int rows[] = {0xFF0000, 0xFF0000, 0x0000FF, 0x0000FF};
+        for (int y = 0; y < 4; ++y) CHECK(screen.at(49, 48 + y) == (y >= 4 - filled ? rows[y] : 0));
+    }
+    CHECK(screen.warnings.empty());
+    root->remove();
+}
+
+TEST_CASE("a scroll bar's pictures keep the edges that its record names") {
+    Screen screen;
+    const std::string uri = screen.draw("thumb.png", {"rrr", "rrr", "rrr", "rrr", "ggg", "bbb"});
+    const gameui::UIPtr root = gameui::newRoot(screen.stage, screen.app.root());
+    root->getNode()->setSampler({.linear = false});
+    gameui::Tables tables;
+    gameui::Description d;
+    d.anchorx = d.anchory = -0.5;
+    d.width = 3, d.height = 40;
+    d.own = Value::of({{"texContainer", uri},
+                       {"insetContainer", Value::list({1, 4, 2, 5})},
+                       {"length", 2},
+                       {"containerLength", 1}});
+    root->add(std::make_shared<older::ScrollBar>(std::make_shared<const gameui::Description>(d)), tables,
+              screen.app.root());
+    screen.frame();
+    for (const auto& [y, colour] : {std::pair{3, 0xFF0000}, {4, 0x00FF00}, {18, 0x00FF00}, {19, 0x0000FF}})
+        CHECK(screen.at(1, y) == colour);
+    root->remove();
 }
 
 TEST_CASE("newer documents lie by their kinds of sizes and places") {
@@ -261,6 +363,60 @@ TEST_CASE("newer documents lie by their kinds of sizes and places") {
           std::vector<std::string>{"this type: Strange has not been supported yet."});
     CHECK(older::convertCCBToDravikUI(newer(node("CCBFile", "", {}))).conversion.error ==
           "CCBFile Need URI.");
+}
+
+TEST_CASE(
+    "newer documents are built for the resolution that is named, and may go by what their editor shows") {
+    Older screen;
+    const auto called = [](const std::string& shown) {
+        std::string one = node("ZTNode", "", {});
+        return one.insert(one.find("<key>properties"), key("displayName", word(shown)));
+    };
+    screen.write("sized.ccb", newer(node("ZTNode", "", {}, called("okButton") + called("ZTNode"))));
+    for (const bool isTold : {false, true}) {
+        older::reading() = {isTold ? "tablet" : "", isTold};
+        const auto layout = gameui::loadCCBFile("res://sized.ccb");
+        CHECK(layout->root.width == (isTold ? 1024 : 480));
+        CHECK(layout->root.childs.at(0).name == (isTold ? "okButton" : ""));
+        CHECK(layout->root.childs.at(1).name == "");
+    }
+    older::reading() = {};
+}
+
+TEST_CASE("a list of widgets in a file is built with what lies beside it, and a broken one is seen") {
+    Older screen;
+    const size_t before = screen.display.getStages().size();
+    screen.write("widgets.data", R"(return {
+        {type="gameui.Node", name="panel", data={x=100, y=50, width=200, height=100,
+                                                 anchorx=-0.5, anchory=-0.5}, childs={
+            {type="gameui.Button3State", name="ok", data={percentx=0.25, normal="ok.png", enabled=true, z=1}},
+            {type="gameui.Label", name="back", data={z=5, pssData={text={type="text", text="Hello"}}}}}}})");
+    gameui::Built built = older::create(screen.agent, "res://widgets.data");
+    CHECK(screen.warnings.find("res://ok.png") != std::string::npos); // that is where it was looked for
+    const gameui::UIBase& ok = built.symbols["ok"];
+    CHECK(ok.getNode()->localToWorld({}).x == 100 + 100 + 50);
+    CHECK(ok.getNode()->localToWorld({}).y == 50 + 50);
+    CHECK(ok.father()->getChilds().front()->name() == "back");
+    CHECK(built.symbols.get<gameui::Label>("back").getText() == "Hello");
+    built.remove();
+    CHECK(screen.display.getStages().size() == before);
+
+    const Value within = Value::of({{"type", "gameui.Node"}}), endless = Value::list({within});
+    within.set("childs", endless);
+    const std::pair<std::string, std::string> broken[] = {{"return {{type=\"gameui.Node\"", ""},
+                                                          {"return {{}}", "a description has no type"},
+                                                          {stringize(endless), "too many nodes"},
+                                                          {"return {7}", "a description has no type"}};
+    for (const auto& [text, fault] : broken) {
+        screen.warnings.clear();
+        screen.write("widgets.data", text);
+        built = older::create(screen.agent, "res://widgets.data");
+        CHECK_MESSAGE(screen.warnings.starts_with("res://widgets.data: " + fault), screen.warnings);
+        REQUIRE(built.root->getChilds().size() == 1);
+        CHECK(built.root->getChilds()[0]->getPss("text"));
+        built.remove();
+    }
+    endless.dissolve();
 }
 
 TEST_CASE("a child of an older document lies where it did in its editor, wherever its father's anchor is") {
