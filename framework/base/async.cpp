@@ -48,6 +48,22 @@ void series(std::vector<Task> tasks, Done callback) {
     flow->run();
 }
 
+void waterfall(std::vector<Step> steps, Done callback) {
+    const auto given = std::make_shared<Value>();
+    std::vector<Task> tasks;
+    for (Step& step : steps)
+        tasks.push_back([given, step = std::move(step)](const Done& done) {
+            step(guarded([given, done](const Value& error, const Value& result) {
+                     *given = result;
+                     done(error, result);
+                 }),
+                 Value(*given));
+        });
+    series(std::move(tasks), [given, callback = std::move(callback)](const Value& error, const Value&) {
+        if (callback) callback(error, *given);
+    });
+}
+
 void parallel(const std::vector<Task>& tasks, Done callback) {
     struct Flow {
         Done callback;

@@ -21,6 +21,11 @@ using Task = std::function<void(Done done)>;
 // those from before an error. A task that is done at once lets the next one wait for the next frame.
 void series(std::vector<Task> tasks, Done callback = nullptr);
 
+// One after the other, each with what the one before has given, the first with nothing. The last one's result is told,
+// or an error with what came with it.
+using Step = std::function<void(Done done, const Value& before)>;
+void waterfall(std::vector<Step> steps, Done callback = nullptr);
+
 // All at once; the first error is told at once, and what completes later is only put into the results.
 void parallel(const std::vector<Task>& tasks, Done callback = nullptr);
 } // namespace async

@@ -39,6 +39,38 @@ TEST_CASE("a series runs one task a frame and stops at the first error") {
     CHECK(seen == "!");
 }
 
+TEST_CASE("in a waterfall each task gets what the one before has given") {
+    App a;
+    Value seen = Value::of(), error, result;
+    int told = 0;
+    const auto adds = [&](int number, Value fault = {}) {
+        return [&seen, number, fault](const Done& done, const Value& before) {
+            seen.add(number);
+            done(fault, before.whole() + number);
+        };
+    };
+    const Done end = [&](const Value& e, const Value& r) { ++told, error = e, result = r; };
+    async::waterfall({adds(1), adds(20), adds(300)}, end);
+    CHECK(seen.size() == 1);
+    a.frame(0);
+    CHECK(seen.size() == 2);
+    a.frame(0);
+    CHECK(told == 1);
+    CHECK(!error.truth());
+    CHECK(result == Value(321));
+
+    async::waterfall({adds(1), adds(20, "broken"), adds(300)}, end);
+    a.run(1);
+    CHECK(told == 2);
+    CHECK(seen.size() == 5);
+    CHECK(error == Value("broken"));
+    CHECK(result == Value(21));
+
+    async::waterfall({}, end);
+    CHECK(told == 3);
+    CHECK((error.isNothing() && result.isNothing()));
+}
+
 TEST_CASE("parallel tasks start together; the first error is told at once and once") {
     App a;
     int told = 0;
