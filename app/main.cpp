@@ -67,6 +67,11 @@ int main(int count, char* arguments[]) {
     }
     program.log.setLogLevel(options.log);
     program.log.setConnectShow(options.logsNet);
+    program.log.setPattern(options.pattern);
+    if (options.logsFile) {
+        program.log.addAppender(std::make_shared<FileAppender>(), "file", true);
+        program.log.addAppender(std::make_shared<ErrorJournal>(), "journal", false);
+    }
     // Every player is dealt other chances, every picture the same.
     if (options.shot.empty()) program.app.random = Random(std::random_device()());
     Game game(options.server);

@@ -7,7 +7,7 @@ const char* const usage =
     "quorvel [--size 1136x640] [--shot FILE.png] [--frames N] [--data FOLDER]\n"
     "        [--server N|choose] [--channel TAG] [--language zh-CN] [--log info|debug|net]\n"
 #ifdef QUORVEL_TESTERS
-    "        [--open SCREEN] [--tools on]\n"
+    "        [--open SCREEN] [--tools on] [--logfile on] [--pattern \"%PATH:%LINE %msg\"]\n"
 #endif
     ;
 
@@ -18,6 +18,8 @@ bool readTesters([[maybe_unused]] std::string_view name, [[maybe_unused]] std::s
 #ifdef QUORVEL_TESTERS
     if (name == "--open") return options.open = value, true;
     if (name == "--tools") return options.hasTools = value == "on";
+    if (name == "--logfile") return options.logsFile = value == "on";
+    if (name == "--pattern") return options.pattern = value, value.find("%msg") != value.npos;
 #endif
     return false;
 }

@@ -15,6 +15,8 @@ struct Options {
     std::string language = "en-US"; // --language zh-CN
     std::string open;               // --open phoneFeeReady: the screen in place of the lobby, or a dialog over it
     bool hasTools = false;          // --tools on: keys that look into the running game, see game/testers/debug_aids.h
+    bool logsFile = false;          // --logfile on: every line in a file of its own, and a journal of errors
+    std::string pattern;            // --pattern "%l %msg": what a line is made of, see framework/log/logger.h
     Level log = Level::WARN;        // --log info, debug or net: how much the log says
     bool logsNet = false;           // also what is sent and received
     std::string error;              // what was wrong with them

@@ -144,6 +144,17 @@ std::string write(std::string_view uri, std::string_view bytes) {
     return error;
 }
 
+std::string append(std::string_view uri, std::string_view bytes) {
+    const std::string name = path(uri);
+    if (!writable(uri) || name.empty()) return refused(uri);
+    const int file = open(name.c_str(), O_WRONLY | O_CREAT | O_APPEND | O_CLOEXEC, 0600);
+    if (file < 0) return fault("Cannot write", uri);
+    std::string error = putAll(file, bytes) ? "" : fault("Cannot write", uri);
+    if (close(file) != 0 && error.empty()) error = fault("Cannot write", uri);
+    note(name);
+    return error;
+}
+
 std::string remove(std::string_view uri) {
     const std::string name = path(uri);
     if (!writable(uri) || name.empty()) return refused(uri);

@@ -33,6 +33,8 @@ bool read(std::string_view uri, std::string& bytes);
 
 // The old file, or the new one, whole: whatever happens meanwhile. Only below "data://".
 std::string write(std::string_view uri, std::string_view bytes);
+// Behind what the file has, or into a new one. What goes wrong may leave a part of it there.
+std::string append(std::string_view uri, std::string_view bytes);
 std::string remove(std::string_view uri);
 // Also one that can't be read. Many are sooner moved without waiting for the disk each time: then a loss of power may
 // undo it until `sync` was called for the new folder.

@@ -28,6 +28,10 @@ void LogManager::setLogLevel(Level level) {
     for (Logger& logger : loggers_) logger.setLevel(level);
 }
 
+void LogManager::setPattern(const std::string& pattern) {
+    for (Logger& logger : loggers_) logger.setPattern(pattern);
+}
+
 void LogManager::addAppender(const std::shared_ptr<Appender>& appender, const std::string& key,
                              bool defiant) {
     defiant_ = defiant_ || defiant;

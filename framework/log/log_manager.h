@@ -36,6 +36,8 @@ class LogManager {
     Level getLogLevel() const { return level_; }
     void setLogLevel(Level level);
 
+    void setPattern(const std::string& pattern);
+
     // Goes to every logger; the first one under a key stays.
     void addAppender(const std::shared_ptr<Appender>& appender, const std::string& key, bool defiant);
 
@@ -55,7 +57,7 @@ LogManager* logManager();
 
 // print(Category::NET, Level::ERROR, "no reply for ", seconds, " s"): the parts are joined without a
 // separator.
-template <class... Parts> void print(Category category, Level level, const Parts&... parts) {
+template <class... Parts> void print(Category category, const LevelHere& level, const Parts&... parts) {
     if (LogManager* manager = logManager()) manager->getLogger(category).log(level, parts...);
 }
 

@@ -16,15 +16,29 @@
 enum class Level { ALL, TRACE, DEBUG, INFO, WARN, ERROR, FATAL, MARK, OFF };
 std::string_view nameOf(Level level);
 
+// A level together with the place that names it: whoever takes this in place of a Level is told its caller.
+struct LevelHere {
+    LevelHere(Level its, const char* inFile = __builtin_FILE(), int atLine = __builtin_LINE(),
+              const char* inMethod = __builtin_FUNCTION())
+        : level(its), file(inFile), line(atLine), method(inMethod) {}
+    Level level;
+    const char* file; // as the compiler has found it
+    int line;
+    const char* method;
+};
+
 // Part of a message as text: numbers as short as they are, booleans as words, tables as the messages write
-// them, with their secrets masked.
+// them, all with their secrets masked.
 std::string logText(const Value& part);
+// Now, as lines tell it.
+std::string logDate();
 
 // Somewhere that finished lines go.
 class Appender {
   public:
     virtual ~Appender() = default;
     virtual void append(const std::string& line) = 0;
+    virtual bool takes(Level) const { return true; }
 };
 
 // A flood is cut: so many lines a second are written, then how many there were more. What somebody has asked for comes
@@ -33,8 +47,8 @@ class Logger {
   public:
     explicit Logger(std::string category = "DEFAULT", Level level = Level::TRACE);
 
-    template <class... Parts> void log(Level level, const Parts&... parts) {
-        if (wants(level)) put(level, (logText(parts) + ... + std::string()));
+    template <class... Parts> void log(const LevelHere& here, const Parts&... parts) {
+        if (wants(here.level)) put(here, (logText(parts) + ... + std::string()));
     }
     template <class... Parts> void trace(const Parts&... parts) { log(Level::TRACE, parts...); }
     template <class... Parts> void debug(const Parts&... parts) { log(Level::DEBUG, parts...); }
@@ -58,8 +72,8 @@ class Logger {
     // Lines then begin in their level's colour, for a console, up to the message.
     static void setLevelsColor(bool on) { coloured_ = on; }
 
-    // "%d" the date and time, "%l" the level, "%c" the category, "%msg" the message. An empty text brings
-    // back the first pattern.
+    // "%d" the date and time, "%l" the level, "%c" the category, "%msg" the message; "%PATH", "%LINE" and "%METHOD" the
+    // place that has called `print` or `log`, "%STACKTRACE" who called that. An empty text brings back the first pattern.
     void setPattern(const std::string& pattern);
     const std::string& getPattern() const { return pattern_; }
 
@@ -72,8 +86,8 @@ class Logger {
     };
 
     bool isLoud(Level level) const { return level >= limit_.value_or(level_); }
-    void put(Level level, const std::string& message);
-    void write(Level level, const std::string& message);
+    void put(const LevelHere& here, const std::string& message);
+    void write(const LevelHere& here, const std::string& message);
 
     static std::optional<Level> limit_;
     static bool coloured_;
@@ -118,4 +132,35 @@ class HttpPostAppender : public Appender {
 
     std::shared_ptr<Buffer> buffer_; // an upload may outlive the appender
     Agent rtAgent_;
+};
+
+// Appends the lines every few seconds, and when it ends, to a file that has the moment of its beginning in its name:
+// "data://myLog1766664000.log". Where the file can't be written it says so and ends; the game goes on.
+class FileAppender : public Appender {
+  public:
+    explicit FileAppender(const std::string& uri = "data://myLog.log", double flushTime = 10);
+    ~FileAppender() override;
+    void append(const std::string& line) override;
+
+  private:
+    void flush();
+
+    std::string uri_, lines_;
+    Agent rtAgent_;
+};
+
+// Keeps the errors of this run behind those of earlier ones: each with its number and stack, and with the number alone
+// when it comes from the same place again.
+class ErrorJournal : public Appender {
+  public:
+    static constexpr const char* uri = "data://draviklog.log";
+
+    void append(const std::string& line) override;
+    bool takes(Level level) const override { return level == Level::ERROR || level == Level::FATAL; }
+    // Empties it, earlier runs included.
+    void clear();
+
+  private:
+    std::map<std::vector<void*>, size_t> known_; // their numbers, by their stacks
+    bool hasBegun_ = false, hasEnded_ = false;
 };

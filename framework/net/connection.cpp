@@ -13,7 +13,7 @@ constexpr size_t mostInFrame = 1 << 20;
 
 int lastSerial = 0;
 
-template <class... Parts> void report(Level level, const Parts&... parts) {
+template <class... Parts> void report(const LevelHere& level, const Parts&... parts) {
     print(Category::DRAVIKPLUGIN, level, parts...);
 }
 } // namespace

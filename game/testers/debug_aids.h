@@ -8,6 +8,8 @@
 //     G, M    the testers' requests, and what the game takes
 //
 // All the while each event of a layout's buttons is logged by its name.
+// The option "--logfile on" keeps all lines in the data folder, with a journal of errors, and "--pattern" lets each tell
+// the place that it comes from.
 // A faster clock also hurries the connection: what the server does in a second takes longer then.
 #pragma once
 

@@ -1,18 +1,15 @@
 #include "game/testers/profile.h"
 
 #include "framework/log/log_manager.h"
+#include "framework/log/stack.h"
 
 #ifdef __GLIBC__
 #include <algorithm>
 #include <atomic>
 #include <csignal>
-#include <cstdlib>
 #include <ctime>
-#include <cxxabi.h>
-#include <dlfcn.h>
 #include <execinfo.h>
 #include <map>
-#include <memory>
 #include <set>
 #include <string>
 #include <unistd.h>
@@ -59,22 +56,6 @@ bool startTimer() {
     workedThen = worked();
     const itimerspec times{{0, every}, {0, every}};
     return timer_settime(ticks, 0, &times, nullptr) == 0;
-}
-
-std::string nameOf(void* address) {
-    Dl_info info{};
-    if (dladdr(address, &info) == 0) return "?";
-    if (info.dli_sname) {
-        int status = 0;
-        const std::unique_ptr<char, decltype(&std::free)> plain(
-            abi::__cxa_demangle(info.dli_sname, nullptr, nullptr, &status), std::free);
-        return plain ? plain.get() : info.dli_sname;
-    }
-    char text[32];
-    std::snprintf(text, sizeof text, "+0x%zx",
-                  static_cast<size_t>(static_cast<char*>(address) - static_cast<char*>(info.dli_fbase)));
-    const std::string file = info.dli_fname ? info.dli_fname : "";
-    return file.substr(file.rfind('/') + 1) + text; // as addr2line reads it
 }
 } // namespace
 

@@ -30,8 +30,20 @@ TEST_CASE("the program starts, draws a picture of the size asked for, and ends")
     CHECK(picture.height == 720);
 }
 
+#ifdef QUORVEL_TESTERS
+TEST_CASE("the log goes to a file, and tells where its lines come from") {
+    const OwnFolder folder;
+    CHECK(run("--frames 3 --logfile on --pattern '%PATH %msg' --data " + folder.path + " --shot " +
+              folder.path + "/shot.png") == 0);
+    std::ostringstream text;
+    for (const auto& file : std::filesystem::directory_iterator(folder.path))
+        if (file.path().extension() == ".log") text << std::ifstream(file.path()).rdbuf();
+    CHECK(text.str().find("\nframework/media/") != std::string::npos);
+}
+#endif
+
 TEST_CASE("arguments that mean nothing are refused") {
-    for (const char* wrong :
-         {"--size 1136", "--size 0x640", "--size 99999x640", "--frames x", "--shot", "--what 1"})
+    for (const char* wrong : {"--size 1136", "--size 0x640", "--size 99999x640", "--frames x", "--shot",
+                              "--what 1", "--logfile off", "--pattern '%d %l'"})
         CHECK_MESSAGE(run(std::string(wrong) + " 2>/dev/null") != 0, wrong);
 }

@@ -1,5 +1,7 @@
 #include "engine/core/app.h"
+#include "engine/io/files.h"
 #include "framework/log/log_manager.h"
+#include "tests/support/folder.h"
 
 #include <doctest/doctest.h>
 
@@ -8,6 +10,17 @@ struct Lines : Appender {
     std::vector<std::string> lines;
     void append(const std::string& line) override { lines.push_back(line); }
 };
+
+std::string textOf(const std::string& uri) {
+    std::string text;
+    files::read(uri, text);
+    return text;
+}
+size_t count(const std::string& text, const std::string& part) {
+    size_t times = 0;
+    for (size_t at = text.find(part); at != text.npos; at = text.find(part, at + 1)) ++times;
+    return times;
+}
 } // namespace
 
 TEST_CASE("lines go to their category at their level; a defiant appender gets them all") {
@@ -105,4 +118,77 @@ TEST_CASE("a flood of lines is cut, and says how many there were") {
     logger.info("later");
     REQUIRE(lines->all.size() == 1002);
     CHECK(lines->all[1000].find("and 99000 lines more") != std::string::npos);
+}
+
+TEST_CASE("a line tells its place when the pattern asks for it") {
+    App a;
+    LogManager manager;
+    const auto all = std::make_shared<Lines>();
+    manager.addAppender(all, "all", false);
+    manager.setPattern("%PATH:%LINE %METHOD [%msg]");
+    const auto tell = [](int line) {
+        print(Category::NET, Level::WARN, "%LINE");
+        return "tests/framework/log/log_test.cpp:" + std::to_string(line) + " operator() [%LINE]";
+    };
+    CHECK(tell(__LINE__ - 3) == all->lines.at(0));
+    manager.setPattern("%msg %STACKTRACE");
+    print(Category::NET, Level::WARN, "who");
+    CHECK(count(all->lines.at(1), "\n") > 3);
+}
+
+TEST_CASE("the log file has every line, no secrets and no colours, and ends on a full disk") {
+    const TestFolder folder;
+    App a;
+    a.setWallTime(1000.5);
+    const std::string file = "data://myLog1000.log";
+    {
+        LogManager manager(Level::ERROR);
+        manager.addAppender(std::make_shared<FileAppender>(), "file", true);
+        manager.setPattern("%l %msg");
+        Logger::setLevelsColor(true);
+        print(Category::NET, Level::TRACE, "it's ", R"({"password":"xyz"})");
+        Logger::setLevelsColor(false);
+        CHECK(textOf(file).empty());
+        a.run(11);
+        CHECK(textOf(file) == "TRACE it's {\"password\":\"***\"}\n");
+        print(Category::SDK, Level::INFO, "the last");
+    }
+    const std::string whole = "TRACE it's {\"password\":\"***\"}\nINFO the last\n";
+    CHECK(textOf(file) == whole);
+
+    FileAppender appender;
+    appender.append("12345");
+    files::setSpace(3);
+    a.run(11);
+    files::setSpace(-1);
+    appender.append("more");
+    a.run(11);
+    CHECK(textOf("data://myLog1011.log") == "123");
+}
+
+TEST_CASE("the journal keeps each error once, behind those of earlier runs") {
+    const TestFolder folder;
+    App a;
+    const auto text = [] { return textOf(ErrorJournal::uri); };
+    for (size_t run = 1; run <= 2; ++run) {
+        LogManager manager;
+        const auto journal = std::make_shared<ErrorJournal>();
+        manager.addAppender(journal, "journal", false);
+        print(Category::NET, Level::WARN, "no error");
+        Handle loses = a.root()->onTimer(1, [] { print(Category::NET, Level::ERROR, "lost"); });
+        a.run(3.5);
+        loses.cancel();
+        print(Category::NET, Level::FATAL, "gone");
+        CAPTURE(text());
+        CHECK(count(text(), "---------start:") == run);
+        CHECK(count(text(), "lost") == 3 * run);
+        CHECK(count(text(), "\nERROR ID:1\n") == run);
+        CHECK(count(text(), "\nERROR,find the same error,ID:1") == 2 * run);
+        CHECK(count(text(), "\nERROR ID:2\n") == run);
+        CHECK(count(text(), "no error") == 0);
+        if (run == 1) continue;
+        journal->clear();
+        print(Category::NET, Level::ERROR, "anew");
+        CHECK(count(text(), "ERROR") == 2);
+    }
 }
