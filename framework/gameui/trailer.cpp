@@ -42,14 +42,13 @@ Handle turn(const Agent& agent, UIBase& widget, double time, double from, double
         std::move(done));
 }
 
-// Between nothing at that scale and the whole, which is where it is at `from` 1.
-Handle appear(const Agent& agent, UIBase& widget, double time, Point scale, double from, Done done) {
+Handle appear(const Agent& agent, UIBase& widget, double time, std::array<double, 2> alphas, Point from,
+              Point to, Done done) {
     return fade(
         agent, widget, time,
         [=, &widget](const Mix& mix) {
-            const double there = mix(from, 1 - from);
-            widget.setAlpha(there);
-            widget.setScale(scale.x + (1 - scale.x) * there, scale.y + (1 - scale.y) * there);
+            widget.setAlpha(mix(alphas[0], alphas[1]));
+            widget.setScale(mix(from.x, to.x), mix(from.y, to.y));
         },
         std::move(done));
 }
@@ -154,12 +153,17 @@ Handle uiNodeFadeOut(const Agent& agent, UIBase& widget, double time, Done done)
 
 Handle uiNodeAppearIn(const Agent& agent, UIBase& widget, double time, double scalex, double scaley,
                       Done done) {
-    return appear(agent, widget, time, {scalex, scaley}, 0, std::move(done));
+    return appear(agent, widget, time, {0, 1}, {scalex, scaley}, {1, 1}, std::move(done));
 }
 
 Handle uiNodeAppearOut(const Agent& agent, UIBase& widget, double time, double scalex, double scaley,
                        Done done) {
-    return appear(agent, widget, time, {scalex, scaley}, 1, std::move(done));
+    return uiNodeAppearOutFrom(agent, widget, time, scalex, scaley, 1, std::move(done));
+}
+
+Handle uiNodeAppearOutFrom(const Agent& agent, UIBase& widget, double time, double scalex, double scaley,
+                           double alpha, Done done) {
+    return appear(agent, widget, time, {alpha, 0}, {1, 1}, {scalex, scaley}, std::move(done));
 }
 
 Handle uiNodeAppearMoveIn(const Agent& agent, UIBase& widget, double time, double x, double y, Done done) {

@@ -52,6 +52,9 @@ Handle uiNodeAppearIn(const Agent& agent, UIBase& widget, double time, double sc
                       Done done = {});
 Handle uiNodeAppearOut(const Agent& agent, UIBase& widget, double time, double scalex, double scaley,
                        Done done = {});
+// The same from a part of its alpha, such as one that an effect has left it.
+Handle uiNodeAppearOutFrom(const Agent& agent, UIBase& widget, double time, double scalex, double scaley,
+                           double alpha, Done done = {});
 // Fades in on its way from there to its place.
 Handle uiNodeAppearMoveIn(const Agent& agent, UIBase& widget, double time, double x, double y,
                           Done done = {});

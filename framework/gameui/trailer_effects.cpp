@@ -1,7 +1,9 @@
 #include "framework/gameui/trailer_effects.h"
 
+#include "engine/view/animation.h"
 #include "engine/view/display.h"
 #include "framework/gameui/trailer.h"
+#include "framework/motion/node_transition.h"
 
 #include <algorithm>
 #include <cmath>
@@ -63,6 +65,20 @@ void inTurn(const Agent& agent, size_t count, double interval, const std::functi
     agent->after(interval * static_cast<double>(count) + rest, [done = std::move(done)] {
         if (done) done();
     });
+}
+
+constexpr Box scroll{-269, -49, 269, 49}; // a button that unrolls
+
+void unroll(gameui::UIBase& button, double part) {
+    button.getNode()->setScissor(
+        {scroll.left, scroll.top, scroll.left + part * scroll.width(), scroll.bottom});
+}
+
+// What is still rolled up, on its way across the button.
+void roll(const Agent& agent, const gameui::UIBase& icon, double time, double from, double to) {
+    const auto sheet = Animation::newWithPlist("res://res/effect/drundle.plist", {12, {}});
+    const NodePtr rod = newSpriteWith(icon.getNode(), agent, sheet, "scroll");
+    transition::move(agent, rod, time, from, 0, to, 0, [rod] { rod->remove(); });
 }
 } // namespace
 
@@ -247,6 +263,51 @@ void moveItemsToDistance(const Agent& agent, const Widgets& items, double time, 
         agent, items.size(), time / 3,
         [=](size_t i) {
             uiNodeMoveOutDistance(agent, *items[i], time, -dx, -dy, [item = items[i]] { item->hide(); });
+        },
+        time, std::move(done));
+}
+
+void scorllFlash(const Agent& agent, const std::vector<ScrollButton>& targets, double time,
+                 const PlaySound& play, Done done) {
+    for (const ScrollButton& one : targets) {
+        for (const auto& part : {one.bt, one.icon, one.font}) part->hide();
+        unroll(*one.bt, 0);
+        one.bt->uiNode().withScissor(scroll);
+    }
+    const auto showWords = [=](const ScrollButton& one) {
+        one.font->show();
+        uiNodeScale(agent, *one.font, time / 2, 0, 0, 1.1, 1.1,
+                    [=] { uiNodeScale(agent, *one.font, 0.1, 1.1, 1.1, 1, 1); });
+    };
+    inTurn(
+        agent, targets.size(), time / 2,
+        [=](size_t i) {
+            const ScrollButton& one = targets[i];
+            play("sound_scrollspread");
+            roll(agent, *one.icon, time + 0.1, -100, scroll.width() - 50);
+            uiNodeFadeIn(agent, *one.icon, 0.1, [=] {
+                one.bt->show();
+                transition::change(agent, time, 0, 1, [=](double part) { unroll(*one.bt, part); });
+                agent->after(time / 2, [=] { showWords(one); });
+            });
+        },
+        time, std::move(done));
+}
+
+void scorllLeaveFlash(const Agent& agent, const std::vector<ScrollButton>& targets, double time,
+                      const PlaySound& play, Done done) {
+    inTurn(
+        agent, targets.size(), time / 2,
+        [=](size_t i) {
+            const ScrollButton& one = targets[targets.size() - 1 - i];
+            play("sound_scrollback");
+            roll(agent, *one.icon, time, scroll.width() - 15, -100);
+            uiNodeFadeOut(agent, *one.icon, time);
+            uiNodeScale(agent, *one.font, 0.1, 1.1, 1.1, 1, 1, [=] {
+                uiNodeScale(agent, *one.font, time / 2, 1, 1, 0, 0, [=] { one.font->hide(); });
+            });
+            transition::change(
+                agent, time, 1, 0, [=](double part) { unroll(*one.bt, part); }, [=] { one.bt->hide(); });
         },
         time, std::move(done));
 }

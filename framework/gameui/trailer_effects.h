@@ -19,6 +19,7 @@ class UIBase;
 namespace trailer {
 using Done = std::function<void()>;
 using Widgets = std::vector<std::shared_ptr<gameui::UIBase>>;
+using PlaySound = std::function<void(const std::string& name)>;
 
 // Three pulses from nothing; it ends there.
 Handle flash(const Agent& agent, const NodePtr& node, double time, Done done = {});
@@ -63,4 +64,15 @@ void moveItemsFromDistance(const Agent& agent, const Widgets& items, double time
                            Done done = {});
 void moveItemsToDistance(const Agent& agent, const Widgets& items, double time, double dx, double dy,
                          Done done = {});
+
+// A button of 538 by 98 about its middle, the icon that lies over its left end, and its words.
+struct ScrollButton {
+    std::shared_ptr<gameui::UIBase> bt, icon, font;
+};
+// The buttons unroll like scrolls, one after the other, or roll up from the last to the first and are hidden; the next
+// starts half a time later. Each sounds by its name, "sound_scrollspread" or "sound_scrollback".
+void scorllFlash(const Agent& agent, const std::vector<ScrollButton>& targets, double time,
+                 const PlaySound& play, Done done = {});
+void scorllLeaveFlash(const Agent& agent, const std::vector<ScrollButton>& targets, double time,
+                      const PlaySound& play, Done done = {});
 } // namespace trailer

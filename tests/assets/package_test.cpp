@@ -104,6 +104,7 @@ TEST_CASE("short animations have the motions that the game plays") {
         {"ani_redstar_fx", {"flashing"}},
         {"ani_firstPay", {"in", "stay", "out"}},
         {"ani_guide_tableline", {"line"}},
+        {"drundle", {"scroll"}},
     };
     Screen screen(1136, 640);
     files::setRoots({"build/package/", files::roots().data});

@@ -120,3 +120,29 @@ TEST_CASE("lists fly in one after another, the rest with the last") {
     CHECK(s.isInPlace());
     CHECK(s.told == 1);
 }
+
+TEST_CASE("buttons unroll in turn, and roll up from the last") {
+    Stage s;
+    const auto& all = s.built.symbols.all();
+    const std::vector<trailer::ScrollButton> buttons{{all.at("a"), all.at("txt"), all.at("txt")},
+                                                     {all.at("b"), all.at("c"), all.at("c")}};
+    std::string heard;
+    const auto play = [&](const std::string& name) { heard += name + " "; };
+    const auto seen = [&] { return std::pair(s.a.isVisible(), s.built.symbols["b"].isVisible()); };
+    trailer::scorllFlash(s.agent, buttons, 1, play, s.done);
+    CHECK(seen() == std::pair(false, false));
+    s.app.run(0.3);
+    CHECK(seen() == std::pair(true, false));
+    s.app.run(0.5);
+    CHECK(seen() == std::pair(true, true));
+    CHECK(s.told == 0);
+    s.app.run(1.3);
+    CHECK(s.told == 1);
+    trailer::scorllLeaveFlash(s.agent, buttons, 1, play, s.done);
+    s.app.run(1.2);
+    CHECK(seen() == std::pair(true, false));
+    s.app.run(1);
+    CHECK(seen() == std::pair(false, false));
+    CHECK(s.told == 2);
+    CHECK(heard == "sound_scrollspread sound_scrollspread sound_scrollback sound_scrollback ");
+}

@@ -111,3 +111,75 @@ TEST_CASE("a node comes from afar to where it stood") {
     CHECK(node->getPosition().x == 10);
     CHECK(node->getPosition().y == 20);
 }
+
+TEST_CASE("what a tween changes of a node, halfway and at the end") {
+    using Start = Handle (*)(const Agent&, const NodePtr&);
+    struct Look {
+        double alpha, x, y, scalex, scaley, angle;
+        bool operator==(const Look&) const = default;
+    };
+    const struct {
+        const char* name;
+        Start start;
+        Look halfway, end;
+    } cases[] = {
+        {"appearIn",
+         [](const Agent& a, const NodePtr& n) { return transition::appearIn(a, n, 1, 4, 0); },
+         {0.5, 10, 20, 3, 1, 0},
+         {1, 10, 20, 2, 2, 0}},
+        {"appearOut",
+         [](const Agent& a, const NodePtr& n) { return transition::appearOut(a, n, 1, 4, 0); },
+         {0.5, 10, 20, 3, 1, 0},
+         {1, 10, 20, 4, 0, 0}},
+        {"appearalphaOut",
+         [](const Agent& a, const NodePtr& n) { return transition::appearalphaOut(a, n, 1, 4, 0); },
+         {0.5, 10, 20, 3, 1, 0},
+         {0, 10, 20, 4, 0, 0}},
+        {"appearMoveIn",
+         [](const Agent& a, const NodePtr& n) { return transition::appearMoveIn(a, n, 1, 0, 0); },
+         {0.5, 5, 10, 2, 2, 0},
+         {1, 10, 20, 2, 2, 0}},
+        {"appearMoveOutFromDistance",
+         [](const Agent& a, const NodePtr& n) {
+             return transition::appearMoveOutFromDistance(a, n, 1, 4, -4);
+         },
+         {0.5, 8, 22, 2, 2, 0},
+         {0, 6, 24, 2, 2, 0}},
+        {"moveDistance",
+         [](const Agent& a, const NodePtr& n) { return transition::moveDistance(a, n, 1, 4, -4); },
+         {1, 12, 18, 2, 2, 0},
+         {1, 14, 16, 2, 2, 0}},
+        {"rotation",
+         [](const Agent& a, const NodePtr& n) { return transition::rotation(a, n, 1, 3); },
+         {1, 10, 20, 2, 2, 1.5},
+         {1, 10, 20, 2, 2, 3}},
+        {"scale",
+         [](const Agent& a, const NodePtr& n) { return transition::scale(a, n, 1, 1, 2, 3, 4); },
+         {1, 10, 20, 2, 3, 0},
+         {1, 10, 20, 3, 4, 0}},
+        {"scaleIn",
+         [](const Agent& a, const NodePtr& n) { return transition::scaleIn(a, n, 1); },
+         {1, 10, 20, 1, 1, 0},
+         {1, 10, 20, 2, 2, 0}},
+        {"scaleOut",
+         [](const Agent& a, const NodePtr& n) { return transition::scaleOut(a, n, 1, 3); },
+         {1, 10, 20, 2.5, 2.5, 0},
+         {1, 10, 20, 3, 3, 0}},
+    };
+    for (const auto& one : cases) {
+        CAPTURE(one.name);
+        App a;
+        const NodePtr node = std::make_shared<DisplayNode>();
+        node->setPosition(10, 20);
+        node->setScale(2);
+        const auto look = [&] {
+            return Look{node->getAlpha(),   node->getPosition().x, node->getPosition().y,
+                        node->getScale().x, node->getScale().y,    node->getRotation()};
+        };
+        one.start(a.root(), node);
+        a.frame(0.5);
+        CHECK(look() == one.halfway);
+        a.frame(0.5);
+        CHECK(look() == one.end);
+    }
+}
