@@ -7,6 +7,7 @@ void modulesOf_testers(ModuleList& list) {
     list.add<Logic_connTest>("connTest");
     list.add<FamousReadyTest>("famousReadyTest");
     list.add<Logic_olderWidgets>("olderWidgets");
+    list.add<Logic_widgetMotions>("olderWidgets2");
     list.add<Logic_peakReadyTest>("peakReady");
     list.add<Logic_peakChallengeGameTest>("peakGame");
     list.add<Logic_peakLevels>("peakLevels");

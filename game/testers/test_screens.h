@@ -57,3 +57,14 @@ class Logic_olderWidgets : public Logic {
     struct Shown;
     std::shared_ptr<Shown> shown_;
 };
+
+// Its second page: tweens that no screen of the game uses.
+class Logic_widgetMotions : public Logic {
+  public:
+    void start(const Args&) override;
+
+  private:
+    void release() override;
+    struct Shown;
+    std::shared_ptr<Shown> shown_;
+};

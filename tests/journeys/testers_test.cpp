@@ -139,6 +139,40 @@ TEST_CASE("rooms of testers open by their names, and are left again") {
     }
 }
 
+TEST_CASE("the log file tells of a login, but not the keys to the player") {
+    Journey player;
+    player.program->log.addAppender(std::make_shared<FileAppender>(), "file", true);
+    player.come();
+    player.wait(10);
+    std::string text;
+    for (const std::string& file : files::list("data://"))
+        if (file.starts_with("myLog")) files::read("data://" + file, text);
+    CHECK(text.find(R"("token":"***")") != text.npos);
+    REQUIRE(!netManager().sid.empty());
+    CHECK(text.find(netManager().sid) == text.npos);
+}
+
+TEST_CASE("the older widgets' second page shows each tween") {
+    Tester player;
+    REQUIRE(player.awaits("btn_mainui_cue"));
+    player.wait(2);
+    const size_t stages = display().getStages().size();
+    CHECK(leaveFor("olderWidgets2"));
+    player.film("motions_scroll", 20, 0.1);
+    constexpr int cells = 13; // and one that leads on
+    for (int cell = 0; cell < cells; ++cell) {
+        player.tapAt(display().contentToScreen({135.0 + 140 * (cell % 6), 46.0 + 54 * (cell / 6)}));
+        for (const char* moment : {"_early", "_late"}) {
+            player.wait(0.6);
+            player.shoot("motion_" + std::to_string(cell + 1) + moment);
+        }
+        player.wait(1);
+    }
+    CHECK(leaveFor("main"));
+    player.wait(2);
+    CHECK(display().getStages().size() == stages);
+}
+
 TEST_CASE("a run of the peak challenge goes on as long as the lives last") {
     Striker player;
     player.isCueFelt = false;
