@@ -108,6 +108,7 @@ struct Logic_olderWidgets::Shown : Ground, testers::WidgetPage {
         showMotion();
         showDocument();
         showDialog();
+        cell(800, 540, "Next page", [] { leaveFor("olderWidgets2"); });
         logic.make<Widget_masterNewGuide>(*add(at("gameui.Node", "older_newGuide", 0, 475)),
                                           [] { leaveFor("main"); });
     }

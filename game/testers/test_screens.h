@@ -68,3 +68,14 @@ class Logic_widgetMotions : public Logic {
     struct Shown;
     std::shared_ptr<Shown> shown_;
 };
+
+// Its third page: widgets and gestures that no screen of the game uses.
+class Logic_widgetSamples : public Logic {
+  public:
+    void start(const Args&) override;
+
+  private:
+    void release() override;
+    struct Samples;
+    std::shared_ptr<Samples> samples_;
+};

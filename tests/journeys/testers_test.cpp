@@ -31,6 +31,43 @@ struct Tester : Journey {
     }
     double chips() { return kept().info()["chip"].number(); }
 };
+
+// One of several fingers, at a place of the design.
+void put(int finger, ui::TouchEvent::Type type, Point at) {
+    ui::touches().touch(finger, type, display().contentToScreen(at), app().time());
+}
+void slide(Tester& player, int finger, Point from, Point to) {
+    put(finger, ui::TouchEvent::Type::down, from);
+    for (int i = 1; i <= 10; ++i) {
+        player.watch(1 / 60.0);
+        put(finger, ui::TouchEvent::Type::move,
+            {from.x + (to.x - from.x) * i / 10, from.y + (to.y - from.y) * i / 10});
+    }
+}
+
+void useSamples(Tester& player) {
+    CHECK(player.textOf("olderTold") == "Filled");
+    for (int i = 0; i < 4; ++i) player.tap("olderPress"); // to the full star
+    player.shoot("room_olderWidgets3_full");
+    player.tap("olderSecond");
+    for (const Point cell : {Point{300, 460}, {560, 120}}) player.tapAt(display().contentToScreen(cell));
+    player.tapAt(display().contentToScreen({720, 120}));
+    CHECK(player.textOf("olderTold") == "Filled");
+    player.tapAt(display().contentToScreen({720, 165}));
+    CHECK(player.textOf("olderTold") == "Around the clock");
+    using enum ui::TouchEvent::Type;
+    slide(player, 1, {500, 550}, {420, 550});
+    CHECK(player.textOf("olderTold") == "Picture 2");
+    put(1, up, {420, 550});
+    slide(player, 1, {560, 400}, {560, 250});
+    put(1, up, {560, 250});
+
+    slide(player, 1, {110, 250}, {60, 400});
+    slide(player, 2, {740, 390}, {820, 300});
+    player.shoot("room_olderWidgets3_held");
+    put(1, up, {60, 400}), put(2, up, {820, 300});
+    CHECK(player.textOf("olderTold") == "Dropped");
+}
 } // namespace
 
 TEST_CASE("the panel sends what is tapped, and the server does it for testers alone") {
@@ -109,7 +146,7 @@ TEST_CASE("rooms of testers open by their names, and are left again") {
     REQUIRE(player.awaits("btn_mainui_cue"));
     player.wait(2);
     player.complaints->announced.push_back("olderWidgets");
-    for (const char* room : {"connTest", "famousReadyTest", "olderWidgets"}) {
+    for (const char* room : {"connTest", "famousReadyTest", "olderWidgets", "olderWidgets3"}) {
         CAPTURE(room);
         const size_t stages = display().getStages().size();
         CHECK(leaveFor(room));
@@ -132,6 +169,7 @@ TEST_CASE("rooms of testers open by their names, and are left again") {
             player.wait(0.5);
             CHECK_FALSE(player.sees("btn_singleFrame_confirm"));
         }
+        if (room == std::string("olderWidgets3")) useSamples(player);
         player.shoot(std::string("room_") + room);
         CHECK(leaveFor("main"));
         player.wait(2);
