@@ -81,7 +81,9 @@ void wanderAbout(size_t who) {
         GDirector().refreshStage();
         player.wait(1);
     };
-    // There is much to be seen for the first time.
+    // There is much to be seen for the first time, and a tap may lead to any screen.
+    for (const std::string& key : GDirector().modules().keys())
+        if (key != "login") go({key}), player.wait(1);
     for (const auto& way : ways) go(way), player.wait(1);
     for (int i = 0; i < 2; ++i) wander({"main"});
     const size_t blocks = allocations();
