@@ -7,15 +7,17 @@
 
 #include <set>
 
+static void google(const char* method, const HostValues& arguments) {
+    constexpr const char* tag = "GOOGLE_ANALYTICS";
+    if (const HostObjectPtr helper = isUseSDK(tag) ? sdkHelper(tag) : nullptr)
+        helper->call(method, arguments);
+}
+
 namespace analysismanager {
 namespace {
 std::optional<Configuration>& given() {
     static std::optional<Configuration> configuration;
     return configuration;
-}
-
-void google(const char* method, const HostValues& arguments) {
-    if (const HostObjectPtr helper = sdkHelper("GOOGLE_ANALYTICS")) helper->call(method, arguments);
 }
 
 const Value& at(const HostValues& arguments, size_t place) {
@@ -53,7 +55,7 @@ void googleLevel(const std::string& action, const HostValues& arguments) {
     google("logEvent", {"Level", action, at(arguments, 0), 0});
 }
 
-const Connector& googleAnalytics() {
+const Connector& googleConnector() {
     static const Connector connector = {
         {"setAccount",
          [](const HostValues& arguments) {
@@ -78,42 +80,61 @@ const Connector& googleAnalytics() {
     return connector;
 }
 
-HostObjectPtr talkingdata() {
-    return sdkHelper("talkingdata");
+bool isAndroid() {
+    return config().platform == "Android";
 }
 
-// The phone's own module has nearly all of them, by the same names.
-const Connector& talkingData() {
-    static const Connector connector = [] {
-        Connector all;
-        const auto add = [&all](const char* operation, const char* method) {
-            all[operation] = [method](const HostValues& arguments) {
-                if (const HostObjectPtr service = talkingdata()) service->call(method, arguments);
-            };
-        };
-        for (const char* name : {"setAccount", "setAccountLevel", "setAge", "setAccountName",
-                                 "setAccountType", "onReward", "onItemPurchase", "onItemUse",
-                                 "onMissionBegin", "onMissionCompleted", "onMissionFailed", "onCustomEvent"})
-            add(name, name);
-        add("onChargeRequest", "onChargeSuccess");
-        return all;
-    }();
-    return connector;
+HostObjectPtr talkingdata() {
+    return sdkHelper(isAndroid() ? "TALKINGDATA" : "talkingdata");
+}
+
+void talk(const char* method, const HostValues& arguments = {}) {
+    if (const HostObjectPtr service = talkingdata()) service->call(method, arguments);
+}
+
+// Android's takes the fields one by one.
+void talkOfEvent(const HostValues& arguments) {
+    if (!isAndroid()) return talk("onCustomEvent", arguments);
+    talk("createCustomEventData");
+    if (const Table* data = at(arguments, 1).table())
+        for (const Value::Field& field : data->fields())
+            talk("addCustomEventDataKeyValue", {written(field.key), field.value});
+    talk("onCustomEvent", {at(arguments, 0)});
 }
 
 std::vector<Connector> services() {
     const std::string& platform = config().platform;
     if (given()) return (*given())[platform];
     if (platform == "iOS") return {talkingData()};
-    if (platform == "Android" && isUseSDK("GOOGLE_ANALYTICS")) return {googleAnalytics()};
+    if (platform == "Android" && isUseSDK("GOOGLE_ANALYTICS")) return {googleConnector()};
     return {};
 }
+} // namespace
 
-void tellAll(const std::string& operation, const HostValues& arguments) {
+// The phone's own module has nearly all of them, by the same names.
+const Connector& talkingData() {
+    static const Connector connector = [] {
+        Connector all;
+        for (const char* name :
+             {"setAccount", "setAccountLevel", "setAge", "setAccountName", "setAccountType", "onReward",
+              "onItemPurchase", "onItemUse", "onMissionBegin", "onMissionCompleted", "onMissionFailed"})
+            all[name] = [name](const HostValues& arguments) { talk(name, arguments); };
+        all["onCustomEvent"] = talkOfEvent;
+        all["onChargeRequest"] = [](const HostValues& arguments) {
+            talk(isAndroid() ? "onChargeRequest" : "onChargeSuccess", arguments);
+        };
+        all["initWithAppKey"] = [](const HostValues& arguments) {
+            if (isAndroid()) talk("init", arguments); // an iPhone's begins with the game
+        };
+        return all;
+    }();
+    return connector;
+}
+
+void tellAll(const char* operation, const HostValues& arguments) {
     for (const Connector& service : services())
         if (const auto answer = service.find(operation); answer != service.end()) answer->second(arguments);
 }
-} // namespace
 
 void init() {
     if (config().platform != "iOS") return;
@@ -152,3 +173,31 @@ void setConfiguration(std::optional<Configuration> configuration) {
     given() = std::move(configuration);
 }
 } // namespace analysismanager
+
+namespace googleAnalytics {
+void setDryRun(bool isDry) {
+    google("setDryRun", {isDry ? 1 : 0});
+}
+
+void setLanguage(const std::string& language) {
+    google("setLanguage", {language});
+}
+
+void setLocation(const std::string& location) {
+    google("setLocation", {location});
+}
+
+void logTimedEvent(const std::string& category, const std::string& action, const std::string& variable,
+                   const std::string& label, double value) {
+    google("logTimedEvent", {category, action, variable, label, value});
+}
+
+void sendItem(const std::string& category, const std::string& name, const std::string& transaction,
+              const std::string& currency, const std::string& sku, double price, int quantity) {
+    google("sendItem", {category, name, transaction, currency, sku, price, quantity});
+}
+
+void sendSocial(const std::string& network, const std::string& action, const std::string& target) {
+    google("sendSocial", {network, action, target});
+}
+} // namespace googleAnalytics

@@ -220,7 +220,11 @@ const std::vector<Store>& allStores() {
         // No store, but told of the player as stores are.
         {"TALKINGDATA",
          {{"report",
-           {"setUserBaseInfo", {"$role.roleId", "$role.roleName", "$role.serverId", "role.userLevel"}}}},
+           {"setUserBaseInfo", {"$role.roleId", "$role.roleName", "$role.serverId", "role.userLevel"}}},
+          {"onChargeRequest",
+           {"onChargeRequest",
+            {"$orderID", "$iapID", "currencyAmount", "$currencyType", "virtualCurrencyAmount", "$paymentType"}}},
+          {"onChargeSuccess", {"onChargeSuccess", {"$orderID"}}}},
          {{entered, ""}}},
 
         {"TOLVANISDK",

@@ -13,6 +13,7 @@ import com.tarbello.sdk.mz.MzSdk;
 import com.tarbello.sdk.oppo.OppoSdk;
 import com.tarbello.sdk.qihu.QihuSdk;
 import com.tarbello.sdk.quick.QuickSdk;
+import com.tarbello.sdk.talkingdata.TalkingdataSdk;
 import com.tarbello.sdk.tolvanisdk.TolvaniSdk;
 import com.tarbello.sdk.u8.U8Sdk;
 import com.tarbello.sdk.uc.UcSdk;
@@ -35,8 +36,9 @@ public final class DravikGame {
             Map.entry("GOOGLEPLAY", new GoogleplaySdk()), Map.entry("HUAWEI", new HuaweiSdk()),
             Map.entry("LENOVO", new LenovoSdk()), Map.entry("MZ", new MzSdk()), Map.entry("OPPO", new OppoSdk()),
             Map.entry("QIHU", new QihuSdk()), Map.entry("QUICK", new QuickSdk()),
-            Map.entry("TOLVANISDK", new TolvaniSdk()), Map.entry("U8", new U8Sdk()), Map.entry("UC", new UcSdk()),
-            Map.entry("VIVO", new VivoSdk()), Map.entry("JPUSH", new JpushSdk()),
+            Map.entry("TALKINGDATA", new TalkingdataSdk()), Map.entry("TOLVANISDK", new TolvaniSdk()),
+            Map.entry("U8", new U8Sdk()), Map.entry("UC", new UcSdk()), Map.entry("VIVO", new VivoSdk()),
+            Map.entry("JPUSH", new JpushSdk()),
             Map.entry("WXLOGIN", new WechatLoginSdk()), Map.entry("WXPAYMENT", new WechatPaymentSdk()),
             Map.entry("WXSHARE", new WechatShareSdk()),
             Map.entry("XIAOMI", new XiaomiSdk()), Map.entry("YYB", new YybSdk()));

@@ -1,7 +1,9 @@
 #include "engine/core/tabletext.h"
+#include "engine/host/recordinghost.h"
 #include "engine/view/animation.h"
 #include "framework/older/converters.h"
 #include "framework/older/dialogs.h"
+#include "framework/older/flurry_ex.h"
 #include "framework/older/module_loader.h"
 #include "framework/older/old_init.h"
 #include "framework/older/scroll_map.h"
@@ -111,6 +113,21 @@ TEST_CASE(
     CHECK_THROWS(director.load("bad", [](const Agent&) { throw 1; }));
     CHECK(director.load("d", [](const Agent&) {}));
     CHECK(director.currentModule() == "d");
+}
+
+TEST_CASE("a module is counted as an event as long as it is open, with what was given to it") {
+    Older screen;
+    RecordingHost host(screen.app);
+    older::Director director;
+    older::FlurryEx flurry(director);
+    flurry.args.set("city", 3);
+    for (const char* name : {"a", "b"}) director.load(name, [](const Agent&) {});
+    std::string told;
+    for (const auto& call : host.calls)
+        told += call.method + " " + call.arguments[0].value().text() +
+                (call.arguments.size() > 1 ? std::to_string(call.arguments[1].value()["city"].whole()) : "") +
+                "; ";
+    CHECK(told == "logEvent a3; endTimedEvent a; logEvent b0; ");
 }
 
 TEST_CASE("frame tables move widgets; without a first value they jump") {

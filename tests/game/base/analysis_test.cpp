@@ -80,3 +80,54 @@ TEST_CASE("services of a configuration hear what they have an answer for") {
     analysismanager::logEvent("famous_lvBossPass");
     CHECK(heard == "1504_名人对决结束1504_名人对决结束");
 }
+
+TEST_CASE("what is told by hand reaches each service in its own words") {
+    using namespace analysismanager;
+    const struct {
+        std::function<void()> tell;
+        const char *google, *android, *iphone;
+    } cases[] = {
+        {[] { initWithAppKey("key", "UC"); }, "", "init key UC", ""},
+        {[] { setAccountLevel(7); }, "", "setAccountLevel 7", "setAccountLevel 7"},
+        {[] { onChargeRequest("o1", "p1", 6, "CNY", 60, "UC"); }, "", "onChargeRequest o1 p1 6 CNY 60 UC",
+         "onChargeSuccess o1 p1 6 CNY 60 UC"},
+        {[] { onReward(5, "daily"); }, "", "onReward 5 daily", "onReward 5 daily"},
+        {[] { onItemPurchase("cue", 1, 99); }, "", "onItemPurchase cue 1 99", "onItemPurchase cue 1 99"},
+        {[] { onItemUse("chalk", 2); }, "logEvent Item Use Item chalk 2", "onItemUse chalk 2",
+         "onItemUse chalk 2"},
+        {[] { onMissionCompleted("m1"); }, "logEvent Level Level Complated m1 0", "onMissionCompleted m1",
+         "onMissionCompleted m1"},
+        {[] { onMissionFailed("m1"); }, "logEvent Level Level Failed m1 0", "onMissionFailed m1 -",
+         "onMissionFailed m1 -"},
+        {[] {
+             onCustomEvent("e", Value::of({{"a", 1}}));
+         },
+         "logEvent e a - 1", "createCustomEventData; addCustomEventDataKeyValue a 1; onCustomEvent e",
+         "onCustomEvent e -"},
+        {[] {
+             onCustomEventTopicName(Value::of({{"topic", "t"}}));
+         },
+         "logEvent t - - 0", "", ""},
+        {[] { onScreen("main"); }, "sendScreenInfo main", "", ""},
+        {[] { googleAnalytics::setDryRun(false); }, "setDryRun 0", "setDryRun 0", ""},
+        {[] { googleAnalytics::sendItem("c", "n", "t", "CNY", "s", 6, 1); }, "sendItem c n t CNY s 6 1",
+         "sendItem c n t CNY s 6 1", ""},
+    };
+    int number = 0;
+    for (const auto& one : cases) {
+        CAPTURE(number++);
+        {
+            Build build("Android");
+            one.tell();
+            CHECK(build.told() == one.google);
+            build.host.sdks.insert("TALKINGDATA");
+            setConfiguration(Configuration{{"Android", {talkingData()}}});
+            one.tell();
+            CHECK(build.told() == one.android);
+            setConfiguration();
+        }
+        Build build("iOS");
+        one.tell();
+        CHECK(build.told() == one.iphone);
+    }
+}
