@@ -31,10 +31,18 @@ bool Logic_gameservice::isThere() {
     return isUseSDK(store);
 }
 
+void Logic_gameservice::submitLeaderboardScore(const std::string& board, double score) {
+    tellService("submitScore", {board, std::to_string(static_cast<int64_t>(score))});
+}
+
+void Logic_gameservice::showLeaderboard(const std::string& board) {
+    tellService("showLeaderboard", {board});
+}
+
 void Logic_gameservice::submitChipLeaderboardScore(double chips) {
-    tellService("submitScore", {config().chipLeaderboard, std::to_string(static_cast<int64_t>(chips))});
+    submitLeaderboardScore(config().chipLeaderboard, chips);
 }
 
 void Logic_gameservice::showChipLeaderboard() {
-    tellService("showLeaderboard", {config().chipLeaderboard});
+    showLeaderboard(config().chipLeaderboard);
 }

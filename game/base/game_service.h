@@ -13,6 +13,9 @@ struct Logic_achievement {
 
 struct Logic_gameservice {
     static bool isThere();
+    // Any board, by its id in the service.
+    static void submitLeaderboardScore(const std::string& board, double score);
+    static void showLeaderboard(const std::string& board);
     static void submitChipLeaderboardScore(double chips);
     static void showChipLeaderboard();
 };

@@ -15,7 +15,8 @@
 #include <algorithm>
 
 namespace {
-constexpr double anotherTry = 30; // seconds
+constexpr double anotherTry = 30;             // seconds
+constexpr const char* manyChips = "13205001"; // an achievement
 
 void tell(const Event<double>& event, const Value& value) {
     event(value.number(value.truth() ? 1 : 0));
@@ -93,6 +94,11 @@ UserInfo::UserInfo() {
         set("vipDay", 0);
     });
     own(everyDay(app().root(), [this] { refresh(); }));
+    on(evChip, [isReached = false](double chips) mutable {
+        if (isReached || chips < records::byID(manyChips)["taskData"]["num"].number()) return;
+        isReached = true;
+        Logic_achievement::unlock(manyChips);
+    });
     // What a match has brought, or taken, whatever screen is open by then.
     for (const char* end : {"play.win", "play.lose", "play.settle", "play.totals"})
         onPush(end, [this](const Value& message) { updateUserInfo(message); });

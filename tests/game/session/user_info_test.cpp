@@ -1,5 +1,7 @@
 #include "game/session/user_info.h"
 
+#include "engine/host/recordinghost.h"
+#include "game/base/config.h"
 #include "tests/game/session/packaged.h"
 
 #include <doctest/doctest.h>
@@ -69,4 +71,20 @@ TEST_CASE_FIXTURE(Packaged, "levels are told once, however many a match brings")
     CHECK(levels == 3);
     CHECK(user.getExp() == 3);
     CHECK(user.updateExp(MatchSystem::club, 8, true) > 0);
+}
+
+TEST_CASE_FIXTURE(Packaged, "the store's service hears once of a player who has many chips") {
+    RecordingHost host(app);
+    host.sdks = {"GOOGLEPLAY"};
+    config().platform = "Android";
+    records::byID("13205001")["basicData"].set("gmsAchievementId", "rich");
+    for (const auto& [chips, told] :
+         {std::pair(3000, 0u), {49'999, 0u}, {50'000, 1u}, {49'000, 1u}, {60'000, 1u}}) {
+        userInfo().updateUserInfo(Value::of({{"chip", chips}}));
+        REQUIRE(host.calls.size() == told);
+    }
+    CHECK(host.calls[0].method == "unlockAchievement");
+    CHECK(host.calls[0].arguments[0].value().text() == "rich");
+    records::byID("13205001")["basicData"].set("gmsAchievementId", "");
+    config() = Config();
 }
