@@ -20,6 +20,7 @@ class DravikTextView {
     void setPassWordMode(bool hidden = true) { call("setPassWordMode", {hidden ? 1 : 0}); }
     void setHint(const std::string& hint) { call("setHint", {hint}); }
     void setFontSize(double size) { call("setFontSize", {size}); } // in the phone's units: 14 is a common text
+    void setInputType(int type) { call("setInputType", {type}); }
     void setText(const std::string& text) { call("setText", {text}); }
     std::string getText() const;
     void setBgColor(const Color& color) { paint("setBgColor", color); }

@@ -103,6 +103,8 @@ void TextView::layAndroids() {
     }
     if (std::exchange(isDressed_, true)) return;
     constexpr double unit = 14.0 / 24; // Android's letters of 14 are as high as ours of 24
+    // First: it would show what is hidden.
+    if (inputType_) androids_->setInputType(*inputType_);
     androids_->setPassWordMode(hidden_);
     androids_->setHint(hint_);
     androids_->setFontSize(fontSize_ * unit);

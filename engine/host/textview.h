@@ -9,6 +9,7 @@
 #include "engine/view/node.h"
 
 #include <memory>
+#include <optional>
 #include <string>
 #include <vector>
 
@@ -37,6 +38,8 @@ class TextView : public std::enable_shared_from_this<TextView> {
     // Shown while there is no text.
     void setHint(std::string hint) { hint_ = std::move(hint), isDressed_ = false; }
     void setPassWordMode(bool hidden = true) { hidden_ = hidden, isDressed_ = false; }
+    // Which keyboard Android brings up, by its own number: 2 is for digits, 3 for a phone's number.
+    void setInputType(int type) { inputType_ = type, isDressed_ = false; }
 
     // Pixels of the view, or of the node that it lies on; never higher than the field.
     void setFontSize(double size) { fontSize_ = size, isDressed_ = false; }
@@ -70,6 +73,7 @@ class TextView : public std::enable_shared_from_this<TextView> {
     double fontSize_ = 24;
     double scrolled_ = 0; // design pixels that a long text is moved to the left
     bool hidden_ = false;
+    std::optional<int> inputType_;
     int covers_ = 0;
 
     std::unique_ptr<DravikTextView> androids_; // none elsewhere, and while the field moves or is out of sight

@@ -12,4 +12,9 @@ void refreshLoginNotification();
 // By these words the server finds the phones that a message is for.
 void setOnline();
 void onUpdateTags(const std::vector<std::string>& tags);
+
+// Whether the service is silent by the player's wish; true where there is none.
+bool isPushStopped();
+// By which the service knows this phone; empty where there is none.
+std::string getRegistrationID();
 } // namespace pushManager

@@ -32,23 +32,38 @@ void wxloginHelper::login(StoreDone done) {
     });
 }
 
-void wxshareHelper::sendImage(const std::string& file, const Box& thumbnail, Scene scene,
-                              std::function<void()> failed) {
-    const char* const where = scene == Scene::session ? "session" : "timeline";
+static Value within(const Box& box) {
+    return Value::of({{"x", box.left}, {"y", box.top}, {"w", box.width()}, {"h", box.height()}});
+}
+
+static void share(const char* call, const std::string& file, wxshareHelper::Scene scene, const Value& picture,
+                  wxshareHelper::Failed failed) {
+    if (!failed) failed = [] {};
+    picture.set("path", file);
+    picture.set("scene", scene == wxshareHelper::Scene::session ? "session" : "timeline");
+    const auto refused = [failed](const StoreReply&) { failed(); };
     // An iPhone's takes no more than the file.
-    if (isIphone() && wxloginHelper::isThere())
-        return askStore("wxsdk", "sendImage", Value::of({{"path", file}, {"scene", where}}),
-                        [failed = std::move(failed)](const StoreReply&) { failed(); });
+    if (isIphone() && wxloginHelper::isThere()) return askStore("wxsdk", "sendImage", picture, refused);
     if (!isUseSDK("WXSHARE")) return failed();
     if (hostBridge().startedSdks.insert("WXSHARE").second) {
         // Each package of the game has an application of its own there.
         const Value appId = keyOfBuild("wxShareIds")[packageName()];
         if (!appId.isNothing()) askStore("WXSHARE", "initSDK", Value::of({{"wxAppId", appId}}));
     }
+    askStore("WXSHARE", call, picture, refused);
+}
+
+void wxshareHelper::sendSimpleImage(const std::string& file, Scene scene, Failed failed) {
+    share("sendSimpleImage", file, scene, Value::of(), std::move(failed));
+}
+
+void wxshareHelper::sendImageWithScissor(const std::string& file, const Box& part, Scene scene,
+                                         Failed failed) {
+    share("sendImageWithScissor", file, scene, Value::of({{"picture", within(part)}}), std::move(failed));
+}
+
+void wxshareHelper::sendImage(const std::string& file, const Box& thumbnail, Scene scene, Failed failed) {
     const Value whole = Value::of({{"x", 0}, {"y", 0}, {"w", -1}, {"h", -1}});
-    const Value part = Value::of(
-        {{"x", thumbnail.left}, {"y", thumbnail.top}, {"w", thumbnail.width()}, {"h", thumbnail.height()}});
-    askStore("WXSHARE", "sendImage",
-             Value::of({{"path", file}, {"scene", where}, {"picture", whole}, {"thumbnail", part}}),
-             [failed = std::move(failed)](const StoreReply&) { failed(); });
+    share("sendImage", file, scene, Value::of({{"picture", whole}, {"thumbnail", within(thumbnail)}}),
+          std::move(failed));
 }

@@ -14,7 +14,13 @@ void login(StoreDone done);
 
 namespace wxshareHelper {
 enum class Scene { session, timeline }; // a chat, or the moments
-// Offers the player to send the picture, with a part of it as its thumbnail, in its pixels. `failed` when this phone
-// can't; WeChat itself tells nothing.
-void sendImage(const std::string& file, const Box& thumbnail, Scene scene, std::function<void()> failed);
+// Each offers the player to send a picture; `failed` when this phone can't. WeChat itself tells nothing.
+using Failed = std::function<void()>;
+void sendSimpleImage(const std::string& file, Scene scene = Scene::session, Failed failed = nullptr);
+// A part of it, in its pixels.
+void sendImageWithScissor(const std::string& file, const Box& part, Scene scene = Scene::session,
+                          Failed failed = nullptr);
+// With a part of it as its thumbnail, in its pixels.
+void sendImage(const std::string& file, const Box& thumbnail, Scene scene = Scene::session,
+               Failed failed = nullptr);
 } // namespace wxshareHelper

@@ -3,12 +3,24 @@ package com.tarbello.sdk.jpush;
 import com.tarbello.sdk.Sdk;
 
 public final class JpushSdk extends Sdk {
+    private boolean isStopped;
+
     public void stopPush() {
+        isStopped = true;
         asked("stopPush", null);
     }
 
     public void resumePush() {
+        isStopped = false;
         asked("resumePush", null);
+    }
+
+    public boolean isPushStopped() {
+        return isStopped;
+    }
+
+    public String getRegistrationID() {
+        return "phone-1";
     }
 
     public void clearTags() {

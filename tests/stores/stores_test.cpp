@@ -335,20 +335,29 @@ TEST_CASE("an SDK's other calls; one that a build is without says so") {
     // These never answer.
     const Value picture = Value::of({{"x", 1}, {"y", 2}, {"w", 3}, {"h", 4}});
     const Value shared = Value::of({{"path", "/a"}, {"scene", "session"}, {"picture", picture}});
+    const Value charge = Value::of({{"orderID", "o1"},
+                                    {"iapID", 7},
+                                    {"currencyAmount", 6},
+                                    {"currencyType", "CNY"},
+                                    {"virtualCurrencyAmount", 60},
+                                    {"paymentType", "UC"}});
     const struct {
         const char *tag, *call, *asked;
+        Value given = {};
     } orders[] = {
         {"JPUSH", "stopPush", "stopPush"},
         {"JPUSH", "resumePush", "resumePush"},
         {"JPUSH", "setAlias", "setAlias|null"},
         {"JPUSH", "clearTags", "clearTags"},
         {"JPUSH", "clearLocalNotification", "clearLocalNotification"},
-        {"WXSHARE", "sendSimpleImage", "sendImage|/a|session"},
-        {"WXSHARE", "sendImageWithScissor", "sendImage|/a|session|1|2|3|4"},
+        {"WXSHARE", "sendSimpleImage", "sendImage|/a|session", shared},
+        {"WXSHARE", "sendImageWithScissor", "sendImage|/a|session|1|2|3|4", shared},
+        {"TALKINGDATA", "onChargeRequest", "onChargeRequest|o1|7|6|CNY|60|UC", charge},
+        {"TALKINGDATA", "onChargeSuccess", "onChargeSuccess|o1", charge},
     };
     for (const auto& one : orders) {
         phone.use(one.tag);
-        askStore(one.tag, one.call, shared);
+        askStore(one.tag, one.call, one.given);
         CHECK(phone.asked() == one.asked);
     }
 
@@ -402,6 +411,9 @@ TEST_CASE("WeChat says who plays, and takes a picture with its thumbnail; it is 
         CHECK(phone.asked() == asked);
     }
     CHECK(failures == 0);
+    wxshareHelper::sendSimpleImage("/a.jpeg");
+    wxshareHelper::sendImageWithScissor("/a.jpeg", {10, 20, 110, 80});
+    CHECK(phone.asked() == "sendImage|/a.jpeg|session; sendImage|/a.jpeg|session|10|20|100|60");
     config().platform = "iOS"; // without WeChat
     share();
     CHECK(failures == 1);
@@ -415,6 +427,7 @@ TEST_CASE("one reminder waits for the player, a day from now; tags take the plac
     for (const bool isWanted : {true, false, true}) {
         cache::saveValueWithKey("option", "notification", isWanted);
         pushManager::refreshLoginNotification();
+        CHECK(pushManager::isPushStopped() != isWanted);
         CHECK(phone.asked() == (isWanted ? "removeLocalNotification|10001; resumePush; "
                                            "addLocalNotification|10001|${PUSH_COME_BACK}||86400"
                                          : "removeLocalNotification|10001; stopPush"));
@@ -423,9 +436,14 @@ TEST_CASE("one reminder waits for the player, a day from now; tags take the plac
     CHECK(phone.asked() == "removeAllTags; addTag|LEAGUE; addTag|VIP; setTags");
     pushManager::setOnline();
     CHECK(phone.asked() == "addTag|ONLINE");
+    CHECK(pushManager::getRegistrationID() == "phone-1");
     config().platform = "iOS"; // which has no such service
-    pushManager::refreshLoginNotification();
+    for (int i = 0; i < 2; ++i) pushManager::refreshLoginNotification();
     CHECK(phone.asked().empty());
+    CHECK(pushManager::isPushStopped());
+    const std::string& log = phone.reader->text;
+    CHECK(log.find("Cannot find push API") != log.npos);
+    CHECK(log.find("Cannot find push API") == log.rfind("Cannot find push API"));
 }
 
 TEST_CASE("the game's service keeps the chips and the achievements where a build has it") {
@@ -438,6 +456,9 @@ TEST_CASE("the game's service keeps the chips and the achievements where a build
     Logic_gameservice::showChipLeaderboard();
     Logic_achievement::showAchievements();
     CHECK(phone.asked() == "submitScore|richest|12345678901; showLeaderboard|richest; showAchievement");
+    Logic_gameservice::submitLeaderboardScore("longest", 7);
+    Logic_gameservice::showLeaderboard("longest");
+    CHECK(phone.asked() == "submitScore|longest|7; showLeaderboard|longest");
     config().platform = "iOS";
     Logic_gameservice::showChipLeaderboard();
     CHECK(phone.asked().empty());

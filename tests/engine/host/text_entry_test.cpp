@@ -296,8 +296,11 @@ TEST_CASE("Android's own fields lie where ours would, and keep their text while 
         passes(2);
         REQUIRE(made.size() == 2);
         CHECK(made[1]->text == "Otto");
+        CHECK_FALSE(made[1]->said.contains("setInputType"));
+        field->setInputType(2);
         field->setPassWordMode();
         passes(1);
+        CHECK(made[1]->said["setInputType"] == "2 ");
         CHECK(made[1]->said["setPassWordMode"] == "1 ");
         made[1]->text = "typed in the last moment";
         node->remove();
