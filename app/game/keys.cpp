@@ -17,9 +17,8 @@ void Keys::press(const KeyInput& key) {
     // A release whose beginning a dialog has taken is none of ours.
     if (key.key == "back" && std::exchange(isBackDown_, key.down) && !key.down && !dialogManager().goBack())
         exitGame();
-    if (!key.down) return;
-    if (key.key == "L") strings_.load();
+    if (key.down && key.key == "L") strings_.load();
 #ifdef QUORVEL_TESTERS
-    if (hasLayers && config().isDesktop()) debugKey(key.key);
+    if (hasLayers && config().isDesktop()) debugKey(key);
 #endif
 }

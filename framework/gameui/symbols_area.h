@@ -2,6 +2,7 @@
 #pragma once
 
 namespace gameui {
-// Paints the area and the name of each named widget over the screen; called again, it ends that.
+// Paints the area and the name of each named widget over the screen, a dot on its anchor, and lights what of it takes
+// touches; called again, it ends that.
 void showSymbolsArea();
 } // namespace gameui

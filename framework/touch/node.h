@@ -31,6 +31,7 @@ class Node : public std::enable_shared_from_this<Node> {
     ~Node();
 
     Node& withShape(const Shape& shape);
+    const std::optional<Shape>& shape() const { return shape_; }
     // What is outside reaches neither the node nor its children.
     Node& withScissor(const Shape& shape);
 

@@ -43,6 +43,9 @@ class GameAction : public GameObject {
 
     gameui::Action& action() { return *action_; }
 
+    // Logs all that live, each by its layout and the number that it got: "act_starFX_12".
+    static void printActionList();
+
   protected:
     void release() override;
 
@@ -52,4 +55,5 @@ class GameAction : public GameObject {
 
     gameui::Built ui_; // its own widgets
     std::unique_ptr<gameui::Action> action_;
+    int number_ = 0;
 };

@@ -66,6 +66,7 @@ Logic* GameDirector::moudle(const std::string& key, const Args& args) {
     if (const HostObjectPtr crashes = isUseSDK("BUGLY") ? sdkHelper("BUGLY") : nullptr)
         crashes->call("setUserSceneTag", {key});
     if (const auto old = open_.find(key); old != open_.end()) old->second->remove();
+    if (open_.empty()) screen_ = {key, args};
     const std::shared_ptr<Logic> module = modules_.make(key);
     open_[key] = module;
     module->rtAgent->evRemoved.add([this, key, gone = module.get()] {
@@ -75,6 +76,12 @@ Logic* GameDirector::moudle(const std::string& key, const Args& args) {
     });
     module->start(args);
     return module->isRemoved() ? nullptr : module.get();
+}
+
+void GameDirector::enterAnew() {
+    const auto [key, args] = screen_;
+    refreshStage();
+    if (!key.empty()) moudle(key, args);
 }
 
 void GameDirector::clearModules() {

@@ -29,6 +29,8 @@ class GameDirector {
     // Opens the module of that key above what is there. None when it has left for another one while it
     // started, or when there is no such module. To change screens use leaveFor.
     Logic* moudle(const std::string& key, const Args& args = {});
+    // Leaves the screen that is there, and enters it again with its arguments.
+    void enterAnew();
     const ModuleList& modules() const { return modules_; }
 
     // Closes every dialog, removes every module, and empties all layers but bgColor, audio, memoryTest and
@@ -56,6 +58,7 @@ class GameDirector {
     std::vector<Layer> layers_;
     bool isOver_ = false;
     std::map<std::string, std::shared_ptr<Logic>> open_;
+    std::pair<std::string, Args> screen_; // the module below all others
 };
 
 // The one that the launcher has made.

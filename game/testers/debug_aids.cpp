@@ -7,16 +7,21 @@
 #include "framework/gameui/widget.h"
 #include "framework/log/log_manager.h"
 #include "game/base/config.h"
+#include "game/frame/action.h"
 #include "game/frame/director.h"
+#include "game/testers/frames.h"
 #include "game/testers/gm_panel.h"
 #include "game/testers/memory_test.h"
 #include "game/testers/profile.h"
 
 #include <algorithm>
+#include <cctype>
 #include <cstdlib>
 #include <cxxabi.h>
 #include <map>
 #include <memory>
+#include <set>
+#include <sstream>
 
 namespace {
 constexpr int deepest = 20;
@@ -29,7 +34,8 @@ size_t showChildTree(const DisplayNode& node, int level) {
     const auto* widget = static_cast<const gameui::UIBase*>(node.uiObject);
     if (level <= deepest)
         note(std::string(static_cast<size_t>(level) * 4, ' '),
-             widget && !widget->name().empty() ? "【" + widget->name() + "】" : "node");
+             widget && !widget->name().empty() ? "【" + widget->name() + "】" : "node",
+             widget && !widget->isVisible() ? "[hide]" : "");
     size_t count = 1;
     for (const NodePtr& child : node.children()) count += showChildTree(*child, level + 1);
     return count;
@@ -80,6 +86,32 @@ void setSpeed(double speed) {
     note("设置时间倍率:", host().speed);
 }
 
+// What runs when these keys are held, and no others.
+const std::pair<const char*, void (*)()> combinations[] = {
+    {"ctrl+r", [] { GDirector().enterAnew(); }},
+};
+
+std::string spelt(std::string key) {
+    std::transform(key.begin(), key.end(), key.begin(), [](unsigned char c) { return std::tolower(c); });
+    return key == "control" ? "ctrl" : key;
+}
+
+bool isHeld(const std::string& combination, const std::set<std::string>& held) {
+    std::set<std::string> wanted;
+    std::istringstream keys(combination);
+    for (std::string key; std::getline(keys, key, '+');) wanted.insert(key);
+    return wanted == held;
+}
+
+// True when it was one: the last key alone does nothing then.
+bool runCombination(const KeyInput& key) {
+    static std::set<std::string> held;
+    if (!key.down) return held.erase(spelt(key.key)), false;
+    held.insert(spelt(key.key));
+    for (const auto& [keys, run] : combinations)
+        if (isHeld(keys, held)) return run(), true;
+    return false;
+}
 } // namespace
 
 void toggleMemory() {
@@ -90,13 +122,17 @@ void toggleMemory() {
     shown = overlay = std::make_shared<MemoryTest>();
 }
 
-void debugKey(const std::string& key) {
+void debugKey(const KeyInput& input) {
     const Value& settings = config().debugcfg;
+    const std::string& key = input.key;
+    if (settings["isUIGM"].truth() && runCombination(input)) return;
+    if (!input.down) return;
     if (key == "M" && settings["isOpenFpsShow"].truth()) toggleMemory();
     if (!settings["isUIGM"].truth()) return;
     if (key == "D") showStages();
-    if (key == "A") showAgents();
+    if (key == "A") showAgents(), GameAction::printActionList();
     if (key == "W") gameui::showSymbolsArea();
+    if (key == "right" || key == "left") stepFrames(key == "right");
     if (key == "S") profile::start();
     if (key == "F") profile::finish();
     if (key == "114") {

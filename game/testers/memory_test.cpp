@@ -12,9 +12,11 @@
 #include "pool/physics.h"
 
 #include <cmath>
+#include <utility>
 
 namespace {
-constexpr double rowHeight = 30, nameEnds = 150, valueBegins = 160, groundWidth = 340, slowFrame = 0.2;
+constexpr double rowHeight = 30, nameEnds = 150, valueBegins = 160, groundWidth = 340, slowFrame = 0.2,
+                 logged = 5;
 constexpr const char* names[] = {
     "TotalUsed:", "Code:", "Audio:", "texture:", "FPS:", "App:", "Server:", "Pool:", "Res:", "Build:"};
 
@@ -77,6 +79,11 @@ void MemoryTest::showResources() {
 void MemoryTest::updateDatas(double time, double delta) {
     if (delta > slowFrame)
         print(Category::DEFAULT, Level::DEBUG, "-----这一帧耗时>0.2秒---------------------", delta);
+    ++passed_;
+    if (time - told_ >= logged) {
+        const double rate = std::exchange(passed_, 0) / (time - std::exchange(told_, time));
+        if (node_->isVisible()) print(Category::DEFAULT, Level::MARK, "FPS:", rate);
+    }
     if (time < next_) return;
     next_ = time + 0.1;
     const double code = Memory::heapInUse();

@@ -26,4 +26,6 @@ class MemoryTest : public GameObject {
     NodePtr node_;
     std::array<std::shared_ptr<Text>, rows> values_;
     double next_ = 0.1; // when the slower rows are due
+    int passed_ = 0;    // frames since the log was told of them
+    double told_ = 0;   // when that was
 };
