@@ -14,4 +14,5 @@ void modulesOf_testers(ModuleList& list) {
     list.add<Logic_peakLevels>("peakLevels");
     list.add<Logic_servedTable>("servedTable");
     list.add<Logic_olderTable>("olderTable");
+    list.add<Logic_testRequest>("testRequest");
 }

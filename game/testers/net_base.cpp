@@ -9,7 +9,8 @@
 #include <cstdlib>
 
 namespace {
-constexpr int lost = 1001; // "the network has gone"
+// As the panel words them: the network has gone, is slow, or leads to no server.
+constexpr int lost = 1001, slow = 1002, unreached = 1003;
 constexpr const char* byWifi = "wifi";
 } // namespace
 
@@ -42,13 +43,23 @@ void NetBase::testConnect(BasePool::Opened callback) {
     asyncConnect(bound([this, callback = std::move(callback)](const std::shared_ptr<Connection>& connection,
                                                               const std::string& error) {
         connection_ = connection;
+        sent_ = answered_ = 0;
         if (connection)
-            beat_ = own(netManager().rtAgent->onTimer(1, [this] {
-                connection_->sendRequest(bound([this](const Value&) { evHeartBeat({}, byWifi); }),
-                                         "conn.getVersion", Value::of());
-            }));
+            beat_ = own(netManager().rtAgent->onTimer(1, [this] { beat(); }));
+        else
+            evHeartBeat(unreached, byWifi);
         callback(connection, error);
     }));
+}
+
+void NetBase::beat() {
+    const bool isLate = answered_ < sent_;
+    connection_->sendRequest(bound([this, number = ++sent_](const Value&) {
+                                 answered_ = number;
+                                 evHeartBeat({}, byWifi);
+                             }),
+                             "conn.getVersion", Value::of());
+    if (isLate) evHeartBeat(slow, byWifi);
 }
 
 void NetBase::closeConnection() {

@@ -26,7 +26,10 @@ class NetBase : public Removable {
     Event<const Value&, const std::string&> evHeartBeat; // an error, or none, and the kind of network
 
   private:
+    void beat();
+
     BasePool pool_;
     Handle opening_, beat_;
+    int sent_ = 0, answered_ = 0; // heartbeats of this connection
     std::shared_ptr<Connection> connection_;
 };

@@ -87,9 +87,7 @@ void Logic_peakChallengeGameTest::start(const Args& args) {
     kinds_[0] = "white";
     on(table_->evHitBegin, [this](const pool::Hit& hit) {
         rules_.begin();
-        const pool::Position from = table_->physics().getPosition(0);
-        report("peak shot from ", from.x, " ", from.y, ": force ", hit.force, ", aim ", hit.ax, " ", hit.ay,
-               ", spin ", hit.sx, " ", hit.sy);
+        record(hit);
     });
     on(table_->evBall2Bag, [this](int ball, int, int) { pot(ball); });
     on(table_->evHitEnd, [this](bool hasCueFallen, bool) { hitEnd(hasCueFallen); });
@@ -161,6 +159,23 @@ void Logic_peakChallengeGameTest::scatter(const Value& wanted) {
     combo_->nextBallShow(opener);
 }
 
+// As the campaign records its strokes.
+void Logic_peakChallengeGameTest::record(const pool::Hit& hit) {
+    const auto add = [this](const char* type, const Value& args) {
+        hitData_.add(Value::of({{"type", type}, {"args", args}}));
+    };
+    const pool::Position from = table_->physics().getPosition(0);
+    if (isFreeBall_) add("freeball", Value::of({{"x", from.x}, {"y", from.y}}));
+    add("hit", Value::of({{"cueID", userInfo().getCurCue()},
+                          {"vigor", hit.force},
+                          {"rx", hit.ax},
+                          {"ry", hit.ay},
+                          {"tx", hit.sx},
+                          {"ty", hit.sy},
+                          {"times", ++step_}}));
+    report("peak shots ", hitData_);
+}
+
 void Logic_peakChallengeGameTest::pot(int ball) {
     const std::string kind = kinds_[static_cast<size_t>(ball)];
     const CuePtr cue = net<Net_newCue>().getCueByID(userInfo().getCurCue());
@@ -178,6 +193,7 @@ void Logic_peakChallengeGameTest::pot(int ball) {
 }
 
 void Logic_peakChallengeGameTest::hitEnd(bool hasCueFallen) {
+    isFreeBall_ = hasCueFallen;
     const auto onTable =
         std::count_if(kinds_.begin(), kinds_.end(), [](const std::string& kind) { return !kind.empty(); });
     if (rules_.end(static_cast<int>(onTable))) initLevel();

@@ -45,13 +45,16 @@ class Logic_peakChallengeGameTest : public Logic {
   private:
     void initLevel();
     void scatter(const Value& wanted);
+    void record(const pool::Hit& hit);
     void pot(int ball);
     void hitEnd(bool hasCueFallen);
     void show();
     void exitGame();
 
     PeakRules rules_;
-    int level_ = 1, shownLives_ = PeakRules::lives;
+    int level_ = 1, shownLives_ = PeakRules::lives, step_ = 0;
+    bool isFreeBall_ = true;                     // the next shot is played with the cue ball in hand
+    Value hitData_ = Value::list();              // the shots of this run
     std::array<std::string, pool::BALLS> kinds_; // of the balls on the table; empty: a spare
     std::shared_ptr<Scene_game> scene_;
     std::shared_ptr<Logic_poolGeneral> table_;

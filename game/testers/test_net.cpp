@@ -72,22 +72,33 @@ Value props() {
     return Value::of({{"propsList", all}});
 }
 
-// Strokes of a stage, as the campaign records them.
-Value strokes(int count) {
-    constexpr int whole = 65536;
+// A stroke of a stage, as the campaign records them.
+Value stroke(int times, int vigor, int rx, int ry, int ty, int cue) {
+    const Value hit = Value::of(
+        {{"vigor", vigor}, {"rx", rx}, {"ry", ry}, {"tx", 0}, {"ty", ty}, {"cueID", cue}, {"times", times}});
+    return Value::of({{"type", "hit"}, {"args", hit}});
+}
+
+Value nineStrokes() {
+    constexpr int whole = 65536, cue = 10401001, another = 10401003;
     const Value all = Value::list();
-    for (int times = 1; times <= count; ++times) {
+    for (int times = 1; times <= 9; ++times) {
         const double angle = 0.7 * (times - 1);
-        const Value hit = Value::of({{"vigor", 19066 + 1257 * (times - 1)},
-                                     {"rx", std::lround(whole * std::cos(angle))},
-                                     {"ry", std::lround(whole * std::sin(angle))},
-                                     {"tx", 0},
-                                     {"ty", 0},
-                                     {"cueID", 10401001},
-                                     {"times", times}});
-        all.add(Value::of({{"type", "hit"}, {"args", hit}}));
+        all.add(stroke(times, 19066 + 1257 * (times - 1),
+                       static_cast<int>(std::lround(whole * std::cos(angle))),
+                       static_cast<int>(std::lround(whole * std::sin(angle))), 0,
+                       times == 4 || times == 5 ? another : cue));
     }
     return Value::of({{"hitProgress", all}});
+}
+
+Value oneStroke() {
+    return Value::of({{"hitProgress", Value::list({stroke(1, 47134, -65535, 0, 65, 10401001)})}});
+}
+
+// What stores hand over with a login; a tester gives more by hand.
+Value ofStore() {
+    return Value::of({{"args", Value::of()}});
 }
 } // namespace
 
@@ -165,8 +176,8 @@ const std::vector<TestOrder>& TestNet::orders() {
         {"testFamous", "famous.testFamous", campaign(), "名人赛第四章"},
         // By name only.
         {"startGame", "famous.startGame"},
-        {"finishGame", "famous.finishGame", strokes(9)},
-        {"seqFinishGame", "famous.finishGame", strokes(1)},
+        {"finishGame", "famous.finishGame", nineStrokes()},
+        {"seqFinishGame", "famous.finishGame", oneStroke()},
         {"testCurrentCues", "famous.testCurrentCues"},
         {"getFamousLevelProgress", "famous.getLevelProgress"},
         {"buyLife", "famous.buyLife"},
@@ -184,6 +195,16 @@ const std::vector<TestOrder>& TestNet::orders() {
         {"testEquips", "equip.testEquips"},
         {"wearEquip", "equip.wearEquip"},
         {"useProps", "props.useProps", V::of({{"indexType", "goldenLottery"}})},
+        // Logins of the stores' makers, each by a request of its own.
+        {"xiaomiLogin", "user.loginXiaomi",
+         V::of({{"uid", ""}, {"session", ""}, {"platform", "Android"}, {"channel", "XIAOMI"}})},
+        {"quickLogin", "user.quickLogin", ofStore()},
+        {"coolpadLogin", "user.coolpadLogin", ofStore()},
+        {"oppoLogin", "user.sendloginOppo", ofStore()},
+        {"lenovoLogin", "user.sendloginLenovo", ofStore()},
+        {"sendLoginSdk", "loginsdkcol.sendLoginSdk", ofStore()},
+        {"getHuaWeiSDKKey", "initsdkcol.initSdkHuaWei"},
+        {"getWechatUserInfo", "user.getWeinxinUserInfo"},
     };
     return all;
 }
@@ -191,7 +212,8 @@ const std::vector<TestOrder>& TestNet::orders() {
 void TestNet::send(const std::string& name, const Value& args, Callback callback) {
     const auto order = std::find_if(orders().begin(), orders().end(),
                                     [&](const TestOrder& one) { return one.name == name; });
-    if (order == orders().end()) return;
+    if (order == orders().end())
+        return print(Category::NET, Level::WARN, "no request of testers is named ", name);
     const Value all = order->args.clone();
     if (args.table())
         for (const Value::Field& one : args.table()->fields()) all.set(one.key, one.value);

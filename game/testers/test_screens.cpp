@@ -5,6 +5,7 @@
 #include "framework/log/log_manager.h"
 #include "game/older/famous_lobby.h"
 #include "game/testers/cells.h"
+#include "game/testers/test_net.h"
 
 namespace {
 constexpr double width = 220, height = 60, pitchX = 222, pitchY = 62;
@@ -90,4 +91,9 @@ void Logic_connTest::beat(const Value& error, const std::string& network) {
 
 void FamousReadyTest::start(const Args&) {
     scene_ = make<older::Scene_famousReady>();
+}
+
+void Logic_testRequest::start(const Args& args) {
+    net<TestNet>().send(args[0].text(), args[1]);
+    leaveFor("main");
 }

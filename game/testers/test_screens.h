@@ -1,4 +1,4 @@
-// Screens that only a start option opens: --open connTest, famousReadyTest, olderWidgets.
+// Screens that only a start option opens: --open connTest, famousReadyTest, olderWidgets, testRequest.
 #pragma once
 
 #include "engine/view/stage.h"
@@ -44,6 +44,13 @@ class FamousReadyTest : public Logic {
 
   private:
     std::shared_ptr<older::Scene_famousReady> scene_;
+};
+
+// Sends one of TestNet's requests, also those that the panel hasn't, and leads to the lobby. Its name and its fields are
+// the `arguments` of debugcfg.table: {"finishGame", {levelID = 10901001}}.
+class Logic_testRequest : public Logic {
+  public:
+    void start(const Args& args) override;
 };
 
 // What framework/older keeps, side by side.

@@ -1,11 +1,24 @@
 // The tools of those who build the game.
+#include "engine/core/number.h"
 #include "game/base/net_manager.h"
+#include "game/testers/frames.h"
+#include "game/testers/key_node.h"
+#include "game/testers/net_base.h"
 #include "game/testers/test_net.h"
 #include "tests/journeys/striker.h"
+#include "tests/support/log_text.h"
 
 #include <bit>
 
 namespace {
+// What the game tells of one matter from now on.
+std::shared_ptr<LogText> readLog(Program& program, Category about) {
+    const auto log = std::make_shared<LogText>();
+    program.log.setLogLevel(Level::DEBUG);
+    program.log.getLogger(about).addAppender("test", log);
+    return log;
+}
+
 struct Tester : Journey {
     Tester() {
         server->settings.grown = true;
@@ -14,14 +27,15 @@ struct Tester : Journey {
         for (const char* tool : {"isUIGM", "isOpenFpsShow"}) config().debugcfg.set(tool, true);
     }
 
+    void turn(SDL_Keycode key, Uint32 type) {
+        SDL_Event event{};
+        event.type = type;
+        event.key.keysym.sym = key;
+        SDL_PushEvent(&event);
+        program->host.step(Journey::aFrame());
+    }
     void press(SDL_Keycode key) {
-        for (const Uint32 type : {SDL_KEYDOWN, SDL_KEYUP}) {
-            SDL_Event event{};
-            event.type = type;
-            event.key.keysym.sym = key;
-            SDL_PushEvent(&event);
-            program->host.step(Journey::aFrame());
-        }
+        turn(key, SDL_KEYDOWN), turn(key, SDL_KEYUP);
         wait(0.1);
     }
     // A button of the panel, by its place there.
@@ -127,8 +141,12 @@ TEST_CASE("the clock, the trees and what the game takes can be looked at by keys
     player.press(SDLK_2), player.press(SDLK_MINUS);
     CHECK(player.program->host.speed == doctest::Approx(1.6));
     player.press(SDLK_1);
+    const auto clips = readLog(*player.program, Category::ACTION),
+               rate = readLog(*player.program, Category::DEFAULT);
     for (const SDL_Keycode key : {SDLK_d, SDLK_a, SDLK_s, SDLK_f, SDLK_m}) player.press(key);
-    player.wait(1);
+    CHECK(clips->text.find("scene_main") != clips->text.npos);
+    player.wait(6);
+    CHECK(rate->text.find("FPS:") != rate->text.npos);
     player.shoot("memory");
     player.press(SDLK_m);
     leaveFor("main");
@@ -139,6 +157,74 @@ TEST_CASE("the clock, the trees and what the game takes can be looked at by keys
     player.tap("btn_mainui_friend");
     player.wait(1);
     player.shoot("names_dialog");
+}
+
+TEST_CASE("arrow keys show what a screen is made of, one by one, and ctrl+R enters it anew") {
+    Tester player;
+    REQUIRE(player.awaits("btn_mainui_cue"));
+    player.wait(1);
+    const auto log = readLog(*player.program, Category::RES);
+    const auto last = [&log] { return log->text.substr(log->text.rfind("frame ")); };
+    const auto lobby = [&player] {
+        return player.sees("btn_mainui_cue") && player.sees("btn_mainui_friend");
+    };
+    player.press(SDLK_RIGHT), player.press(SDLK_RIGHT);
+    CHECK(last().starts_with("frame 2: "));
+    player.shoot("frame_2");
+    for (int i = 0; i < 3; ++i) player.press(SDLK_LEFT);
+    CHECK(last().starts_with("frame 1: "));
+    CHECK_FALSE(lobby());
+    player.press(SDLK_d);
+    CHECK(log->text.find("】[hide]") != log->text.npos);
+
+    const auto enterAnew = [&player] {
+        player.turn(SDLK_LCTRL, SDL_KEYDOWN);
+        player.press(SDLK_r);
+        player.turn(SDLK_LCTRL, SDL_KEYUP);
+        player.wait(2);
+    };
+    enterAnew();
+    CHECK(lobby());
+    leaveFor("peakGame", {3});
+    player.wait(1);
+    const auto levels = readLog(*player.program, Category::LOGIC);
+    enterAnew();
+    CHECK(levels->text.find("peak level 3") != levels->text.npos);
+    player.press(SDLK_w);
+    player.shoot("names_table");
+    player.press(SDLK_w);
+
+    // Widgets of one's own.
+    const std::vector<gameui::UIPtr> own = {player.find("btn_menuGame_l")->shared_from_this(),
+                                            player.find("btn_menuGame_r")->shared_from_this()};
+    showFrames(own);
+    for (int i = 0; i < 3; ++i) player.press(SDLK_RIGHT);
+    CHECK(last() == "frame 2: btn_menuGame_r\n");
+    CHECK_FALSE(own[0]->isVisible());
+}
+
+TEST_CASE("a key tells of itself as long as its agent lives") {
+    Tester player;
+    REQUIRE(player.awaits("btn_mainui_cue"));
+    const Agent agent = app().root()->createAgent();
+    KeyNode key(agent, "P");
+    std::string told;
+    double held = 0;
+    key.evKeyDown.add([&] { told += "down "; });
+    key.evKeyUp.add([&] { told += "up "; });
+    key.evStopHolding.add([&] { told += "over "; });
+    key.evKeyHolding.add([&](double seconds, double) { held = seconds; });
+    player.turn(SDLK_p, SDL_KEYDOWN);
+    player.wait(1);
+    CHECK(held == doctest::Approx(1).epsilon(0.1));
+    player.turn(SDLK_o, SDL_KEYUP);
+    player.turn(SDLK_p, SDL_KEYUP);
+    player.wait(1);
+    CHECK(held < 1.2);
+    CHECK(told == "down up over ");
+    agent->remove();
+    player.press(SDLK_p);
+    CHECK(told == "down up over ");
 }
 
 TEST_CASE("rooms of testers open by their names, and are left again") {
@@ -154,6 +240,7 @@ TEST_CASE("rooms of testers open by their names, and are left again") {
         if (room == std::string("connTest")) {
             player.tapAt(display().contentToScreen({350, 50}));
             player.wait(4);
+            player.shoot("room_connTest_on");
         }
         if (room == std::string("famousReadyTest")) CHECK(player.sees("btn_mainFamous_treasure"));
         if (room == std::string("olderWidgets")) {
@@ -211,6 +298,38 @@ TEST_CASE("the older widgets' second page shows each tween") {
     CHECK(display().getStages().size() == stages);
 }
 
+TEST_CASE("a connection made by hand tells how it is: there, slow, lost, or none") {
+    Tester player;
+    REQUIRE(player.awaits("btn_mainui_cue"));
+    NetBase net;
+    std::string told;
+    net.evHeartBeat.add([&](const Value& error, const std::string&) {
+        if (const std::string now = written(error) + " "; !told.ends_with(now)) told += now;
+    });
+    const auto connect = [&] {
+        net.testConnect([](const std::shared_ptr<Connection>&, const std::string&) {});
+        player.wait(5);
+    };
+    connect();
+    player.network->weather.silent = true;
+    player.wait(3);
+    player.network->weather.silent = false;
+    net.closeConnection();
+    player.server = nullptr;
+    connect();
+    CHECK(told == " 1002 1001 1003 ");
+}
+
+TEST_CASE("a request that the panel hasn't is sent from the start, by its name") {
+    Tester player;
+    REQUIRE(player.awaits("btn_mainui_cue"));
+    player.server->settings.testers = {userInfo().getUid()};
+    CHECK(leaveFor("testRequest", {"finishGuide", Value::of({{"guideId", "17203001"}})}));
+    REQUIRE(player.awaits("btn_mainui_cue"));
+    player.wait(1);
+    CHECK(player.kept().info()["guide"]["17203001"].truth());
+}
+
 TEST_CASE("a run of the peak challenge goes on as long as the lives last") {
     Striker player;
     player.isCueFelt = false;
@@ -225,8 +344,11 @@ TEST_CASE("a run of the peak challenge goes on as long as the lives last") {
     const auto balls = [&player] { return 16 - std::popcount(player.table().getMapFlag()); };
 
     // The cue ball comes back out of a pocket.
+    const auto log = readLog(*player.program, Category::LOGIC);
     player.scratch();
     player.wait(6);
+    CHECK(log->text.find(R"("type":"freeball")") < log->text.find(R"("type":"hit")"));
+    CHECK(log->text.find(R"("times":1)") != log->text.npos);
     REQUIRE(player.table().isOnTable(0));
     player.shoot("peak_scratch");
 
