@@ -20,6 +20,7 @@ class Action_openBoxFX : public GameAction {
             shown();
         });
     }
+    void hideGift() { playAction("act_openGiftBox_03"); }
 
   private:
     const std::shared_ptr<RewardCards> cards_;
@@ -39,4 +40,8 @@ void Dialog_boxRewardPop::onShown() {
         rewardIsEnd_ = true;
         get("txt_frameTreasure_tap").show();
     });
+}
+
+void Dialog_boxRewardPop::onHiding() {
+    box_->hideGift();
 }

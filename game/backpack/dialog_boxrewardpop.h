@@ -15,6 +15,7 @@ class Dialog_boxRewardPop : public GameDialog {
 
   private:
     void onShown() override;
+    void onHiding() override;
 
     const std::shared_ptr<Action_openBoxFX> box_;
     bool rewardIsEnd_ = false;

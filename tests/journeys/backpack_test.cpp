@@ -70,6 +70,9 @@ TEST_CASE("an evening with a new face, a new name, open boxes and a line that br
         CHECK(userInfo().getCurNumByType("chip") == chips + 5000 * i);
         player.shoot("bag_box");
         player.tap("btn_frameTreasure");
+        player.watch(0.1);
+        // The gift closes with its frame.
+        CHECK(player.find("cont_effect_reward_single")->getNode()->getAlpha() < 1);
         player.wait(1);
         compare(player);
     }
