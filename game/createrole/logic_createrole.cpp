@@ -112,6 +112,21 @@ void Logic_createRole::showCues() {
     scene_->initSurface(false);
     scene_->initCues(cue());
     scene_->initEquipBtn();
+    offerVoices();
+}
+
+// The table has one voice today: there is nothing to choose then.
+void Logic_createRole::offerVoices() {
+    const Value& packs = Config_talk::getInitialTalkPackIDList();
+    pack_ = packs[1][1].text();
+    if (!userInfo().checkHavedTalkPack(pack_)) { // chosen before the game ended
+        pack_ = userInfo().get("talkPacks")[1].text();
+    } else if (packs.size() > 1) {
+        on(scene_->evTalkPack, [this](const std::string& pack) {
+            if (std::exchange(pack_, pack) != pack) said_ = 0;
+        });
+        scene_->initCitys();
+    }
 }
 
 CuePtr Logic_createRole::cue() const {
@@ -127,14 +142,15 @@ void Logic_createRole::browse(int step) {
 
 // One phrase after the other, and round again.
 void Logic_createRole::talk() {
-    const Value& pack = Config_talk::getTalkPackData(Config_talk::getInitialTalkPackIDList()[1][1].text());
-    const Value& phrases = pack["talkData"];
+    const Value& phrases = Config_talk::getTalkPackData(pack_)["talkData"];
+    if (phrases.size() == 0) return;
     said_ = said_ % phrases.size() + 1;
     scene_->talk(Config_talk::getSoundData(phrases[said_].text()));
 }
 
 // Without its cue no player can begin; the list of cues and the parts can also come later.
 void Logic_createRole::takeCue() {
+    if (!userInfo().checkHavedTalkPack(pack_)) net<Net_profile>().setInitialTalkPack(pack_, nullptr);
     net<Net_profile>().setInitialCue(
         firstCue, bound([this](const Value& refused, const Value&) {
             if (refused.truth()) return print(Category::LOGIC, Level::ERROR, "set first cue fail!");

@@ -18,6 +18,7 @@ class Logic_createRole : public Logic {
     void refuse(const std::string& code, const char* mark);
     void accepted();
     void showCues();
+    void offerVoices();
     CuePtr cue() const;
     void browse(int step);
     void talk();
@@ -28,6 +29,7 @@ class Logic_createRole : public Logic {
     std::shared_ptr<Scene_createrole> scene_;
     std::string refused_; // the last verdict: it is seen until the name deserves another
     int shown_ = 1;       // which of the first cues
-    int said_ = 0;        // the host's last phrase
+    std::string pack_;    // who talks: the host, or the voice of a city
+    int said_ = 0;        // the last phrase
     OnceSound voice_;
 };

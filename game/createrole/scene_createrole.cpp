@@ -13,6 +13,9 @@
 #include "game/cueshow/widget_newcueequipbtn.h"
 #include "game/cueshow/widget_newcueproperty.h"
 #include "game/frame/define.h"
+#include "game/frame/pictures.h"
+#include "game/general/config_city.h"
+#include "game/general/config_talk.h"
 #include "game/general/guide_bubble.h"
 #include "game/rules/first_cue.h"
 
@@ -21,6 +24,13 @@
 namespace {
 constexpr double dotGap = 24, dotTime = 0.5; // seconds
 constexpr int wholeCue = 2, itsParts = 3;    // steps
+
+class Citys : public GameWidget {
+  public:
+    Citys(gameui::UIBase& father, const Value& city) : GameWidget("slt_createCity", father) {
+        showPicture(get("cont_slt_createCity_img"), city["textureData"]["show"]);
+    }
+};
 } // namespace
 
 Scene_createrole::Scene_createrole() : GameScene("scene_createrole") {
@@ -93,6 +103,42 @@ void Scene_createrole::initCues(const CuePtr& cue) {
     showProperty(true);
     setCue(cue);
     dot_ = get("spi_create_page_point_2").getPosition().x;
+}
+
+void Scene_createrole::initCitys() {
+    get("area_create_maker").hide();
+    get("area_create_city").show();
+    const std::vector<Value> cities = Config_city::getAllCityDatas();
+    const int count =
+        std::min(Config_talk::getInitialTalkPackIDList().size(), static_cast<int>(cities.size()));
+    gameui::UIBase &place = get("cont_create_slt_city"), &dots = get("area_create_city_dots");
+    const auto city = [&](int i) {
+        return make<Citys>(place, cities[static_cast<size_t>(i) - 1])->rootNode().getNode();
+    };
+    citys_ = make<TestCircleList>(place, get("slide_create_slt_city"), count, city,
+                                  TestCircleList::Settings{400, TestCircleList::Axis::x, 0.4, 0.5});
+    dots.setPosition(dots.getPosition().x - dotGap * (count - 1) / 2);
+    for (size_t i = cities.size(); i > static_cast<size_t>(count); --i)
+        get("spi_create_city_" + std::to_string(i)).hide();
+    on(citys_->evMoveEnd, [this](int) {
+        changeCityDot();
+        showTalkPack();
+    });
+    showTalkPack();
+}
+
+void Scene_createrole::showTalkPack() {
+    const std::string& id = Config_talk::getInitialTalkPackIDList()[getCurCity()][1].text();
+    get<gameui::Label>("txt_create_talkPack_desc")
+        .setText(Config_talk::getTalkPackData(id)["basicData"]["desc"].text());
+    evTalkPack(id);
+}
+
+void Scene_createrole::changeCityDot() {
+    gameui::UIBase& dot = get("spi_create_page_point_1");
+    cityDotMoving_.cancel();
+    cityDotMoving_ = transition::change(rtAgent, dotTime, dot.getPosition().x, dotGap * (getCurCity() - 1),
+                                        [&dot](double x) { dot.setPosition(x); });
 }
 
 // It breathes under the lamp until something else happens to it.

@@ -7,6 +7,7 @@
 #include "game/cueshow/action_newcueshow.h"
 #include "game/frame/functions.h"
 #include "game/frame/game_view.h"
+#include "game/general/circle_list.h"
 
 #include <functional>
 #include <memory>
@@ -36,6 +37,9 @@ class Scene_createrole : public GameScene {
     // Moves the lit dot on by so many places; one that runs out at an end comes in at the other.
     void changeDotPos(int places);
     void initEquipBtn();
+    // The first cities, each with the voice that comes from it, in place of who made the cue.
+    void initCitys();
+    int getCurCity() const { return citys_ ? citys_->getSelected() : 1; }
     // From the whole cue to its parts, or back.
     void changeStep(int from, int to);
     // The host says a phrase.
@@ -43,12 +47,15 @@ class Scene_createrole : public GameScene {
     Event<> evNextCue, evLastCue;
     Event<> evSeeEquip, evLast; // nearer, to the parts; back again
     Event<> evTalk;
-    Event<> evEnter; // the player has seen enough
+    Event<std::string> evTalkPack; // the voice of the city in the middle
+    Event<> evEnter;               // the player has seen enough
 
   private:
     void release() override;
     void proposeName();
     void stepBtnShowOrHide(int step);
+    void showTalkPack();
+    void changeCityDot();
     void setCue(const CuePtr& cue);
     void rest();
     void showProperty(bool property);
@@ -74,4 +81,6 @@ class Scene_createrole : public GameScene {
     double dot_ = 0; // where the lit one belongs
     Handle dotMoving_;
     ui::TouchLock dotLock_, stepLock_;
+    std::shared_ptr<TestCircleList> citys_;
+    Handle cityDotMoving_;
 };

@@ -66,7 +66,10 @@ void Net_profile::getTitleRole(Callback done) {
 
 void Net_profile::setInitialTalkPack(const std::string& id, Callback done) {
     ask("userProfile.setInitialTalkPack", Value::of({{"talkPackID", id}}), std::move(done),
-        [id](const Value&) { userInfo().addOwnedTalkPack(id); });
+        [id](const Value&) {
+            userInfo().keep("talkPacks", Value::of()); // the one that all begin with goes
+            userInfo().addOwnedTalkPack(id);
+        });
 }
 
 // Counted when it is sent: what was missed once isn't told again.

@@ -46,13 +46,17 @@ Value setLocation(Request& request) {
     return done();
 }
 
-// One of the voices that new players may choose from.
+// One of the voices that new players may choose from, in place of the one that all begin with. Who has chosen, or has
+// bought another one, chooses no more.
 Value setInitialTalkPack(Request& request) {
     const Value& id = request.args["talkPackID"];
     const Value& choice = records::table("global.idIndex.initialTalkPack");
+    const Value packs = request.player->info()["talkPacks"], dates = request.player->part("dates");
+    const bool isNew = packs.size() < 2 && dates["voice"].isNothing();
     for (int i = 1; i <= choice.size(); ++i)
-        if (choice[i][1] == id && request.player->info()["talkPacks"].size() == 0) {
-            request.player->info()["talkPacks"].add(id);
+        if (choice[i][1] == id && (isNew || packs[1] == id)) {
+            packs.set(1, id);
+            dates.set("voice", serverDay());
             return done();
         }
     return failed(errors::badArguments);

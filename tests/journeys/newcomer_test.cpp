@@ -1,5 +1,7 @@
 #include "framework/gameui/plain_widgets.h"
+#include "game/general/config_talk.h"
 #include "game/general/message_dialogs.h"
+#include "game/session/net_profile.h"
 #include "game/session/user_info.h"
 #include "tests/journeys/journey.h"
 
@@ -183,6 +185,89 @@ TEST_CASE("who was asked for a name already gets the first cue, and goes on") {
     player.tap("btn_create_cue_confirm");
     CHECK(player.awaits("nod_guide_finger"));
     CHECK(userInfo().getCurCue() == "10401099");
+}
+
+namespace {
+// Two more voices to begin with, as their author would write them.
+struct Voices {
+    const Value& table = GameConfig::readData("global.idIndex.initialTalkPack");
+    const int before = table.size();
+
+    Voices() {
+        for (const char* id : {"14103001", "14104001"}) table.add(Value::list({id}));
+    }
+    ~Voices() {
+        for (int place = table.size(); place > before; --place) table.set(place, {});
+    }
+};
+} // namespace
+
+TEST_CASE("where several voices are offered, a new player listens to their cities and takes one") {
+    Journey player;
+    const Voices voices;
+    const auto askFor = [&](const char* pack) {
+        Value refused = "no answer";
+        net<Net_profile>().setInitialTalkPack(pack,
+                                              [&](const Value& error, const Value&) { refused = error; });
+        player.wait(1);
+        return refused.isNothing();
+    };
+    player.enter();
+    REQUIRE(player.awaits("btn_createName_start"));
+    CHECK_FALSE(askFor("10201001")); // one that is sold
+    player.kept().info()["guide"].set("17097001", true);
+    player.start();
+    player.enter();
+    REQUIRE(player.awaits("btn_create_cue_confirm"));
+    player.wait(1);
+    player.shoot("city_first");
+    const auto shown = [&] { return player.textOf("txt_create_talkPack_desc"); };
+    const auto descOf = [&](int place) {
+        const std::string& id = voices.table[place][1].text();
+        return textkeys::replace(Config_talk::getTalkPackData(id)["basicData"]["desc"].text());
+    };
+    CHECK(shown() == descOf(1));
+    const Point city = player.middle(*player.find("cut_create_slt_city"));
+    const auto push = [&](double way) {
+        player.touch(SDL_FINGERDOWN, city);
+        for (int i = 1; i <= 10; ++i) player.touch(SDL_FINGERMOTION, {city.x + way * i / 10, city.y});
+        player.wait(0.3);
+        player.touch(SDL_FINGERUP, {city.x + way, city.y});
+        player.wait(2);
+    };
+    push(-130);
+    CHECK(shown() == descOf(2));
+    player.shoot("city_second");
+    push(-130);
+    player.tap("btn_create_talk");
+    player.wait(1);
+    player.shoot("city_talks");
+    player.tap("btn_create_equip_detail");
+    REQUIRE(player.awaits("btn_create_last", 3));
+    player.wait(1);
+    player.shoot("city_parts");
+    player.tap("btn_create_last");
+    REQUIRE(player.awaits("btn_create_equip_detail", 4));
+    player.tap("btn_create_cue_confirm");
+    CHECK(player.awaits("nod_guide_finger"));
+    const auto owns = [&](const char* pack) {
+        const Value packs = player.kept().info()["talkPacks"];
+        return packs.size() == 1 && packs[1].text() == pack && userInfo().get("talkPacks").size() == 1 &&
+               userInfo().checkHavedTalkPack(pack);
+    };
+    CHECK(owns("14104001"));
+    CHECK(askFor("14104001"));       // an answer that was lost
+    CHECK_FALSE(askFor("14103001")); // once
+    CHECK(owns("14104001"));
+
+    player.start(); // the game has ended in the first lesson
+    player.enter();
+    REQUIRE(player.awaits("btn_create_cue_confirm"));
+    CHECK_FALSE(player.sees("cut_create_slt_city"));
+    player.tap("btn_create_talk");
+    player.tap("btn_create_cue_confirm");
+    CHECK(player.awaits("nod_guide_finger"));
+    CHECK(owns("14104001"));
 }
 
 TEST_CASE("the first shot: aim, pull, and the ball falls") {
