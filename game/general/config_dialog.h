@@ -31,6 +31,10 @@ class Config_dialog : public GameConfig {
     static const Value& getInputDialogData(const std::string& id) {
         return readData("global.frameInput.frameInput_" + id);
     }
+    // A word of a title, by its id, in the player's language; an empty text for what is none.
+    static std::string getTitleNameText(const std::string& id) {
+        return textkeys::replace(readData("global.titleRule")["titleRule"][id].text());
+    }
     // The tutorial's hints, by an 8-digit id.
     static const Value& getSkipHintData(const std::string& id) { return readDataByID(id); }
     // What a currency is called in a price, by its key.

@@ -5,14 +5,13 @@
 #include <algorithm>
 
 namespace {
-constexpr const char* crown = "19001001"; // the title that stands alone
-
 std::string titleWord(const Value& id) {
     const std::string& text = id.text();
     const bool isId = text.size() == 8 && std::all_of(text.begin(), text.end(),
                                                       [](char one) { return one >= '0' && one <= '9'; });
     return isId ? text : "";
 }
+} // namespace
 
 void showTitlePart(gameui::UIBase& in, const char* part, const std::string& id) {
     if (id.empty()) return hidePicture(in);
@@ -20,7 +19,20 @@ void showTitlePart(gameui::UIBase& in, const char* part, const std::string& id) 
                                {"image", ""},
                                {"sprite", Value::list({"img_titlename_" + (part + ("_" + id)) + ".png"})}}));
 }
-} // namespace
+
+void playTitleClips(const TitleClips& clips, GameAction& light, const std::function<void()>& over,
+                    size_t next) {
+    const auto [action, clip] = clips[next];
+    if (next + 1 < clips.size())
+        return action->playAction(
+            clip, [clips, &light, over, next] { playTitleClips(clips, light, over, next + 1); });
+    action->playAction(clip);
+    // The light lasts longer than any word.
+    light.playAction("act_titlename_generalFX", [&light, over] {
+        light.hide();
+        if (over) over();
+    });
+}
 
 Widget_titleName::Widget_titleName(gameui::UIBase& father, const Value& title)
     : GameWidget("unit_titlename_c", father),
@@ -54,28 +66,14 @@ void Widget_titleName::draw(const Words& words, const char* layer) {
 }
 
 void Widget_titleName::titleNameChange(const Value& title, std::function<void()> over) {
-    Words coming = wordsOf(title);
-    std::vector<Slot> changed;
-    for (const Slot slot : {a, b, c}) {
-        if (coming[slot] == words_[slot]) coming[slot].clear();
-        if (!coming[slot].empty()) changed.push_back(slot);
-    }
-    draw(coming, "2");
-    if (!changed.empty()) play(changed, 0, over);
-}
-
-void Widget_titleName::play(const std::vector<Slot>& changed, size_t next,
-                            const std::function<void()>& over) {
     static constexpr std::array<const char*, slots> clips = {"act_titlename_c", "act_titlename_b",
                                                              "act_titlename_a"};
-    const Slot slot = changed[next];
-    if (next + 1 < changed.size())
-        return actions_[slot]->playAction(clips[slot],
-                                          [this, changed, next, over] { play(changed, next + 1, over); });
-    actions_[slot]->playAction(clips[slot]);
-    // The light lasts longer than any word.
-    light_->playAction("act_titlename_generalFX", [this, over] {
-        light_->hide();
-        if (over) over();
-    });
+    Words coming = wordsOf(title);
+    TitleClips changed;
+    for (const Slot slot : {a, b, c}) {
+        if (coming[slot] == words_[slot]) coming[slot].clear();
+        if (!coming[slot].empty()) changed.emplace_back(actions_[slot].get(), clips[slot]);
+    }
+    draw(coming, "2");
+    if (!changed.empty()) playTitleClips(changed, *light_, over);
 }

@@ -2,6 +2,7 @@
 #include "game/frame/by_key.h"
 #include "game/frame/data.h"
 #include "game/frame/director.h"
+#include "game/general/config_dialog.h"
 #include "game/match/results/change_tips.h"
 #include "game/session/config_reward.h"
 #include "game/session/reward_queue.h"
@@ -67,6 +68,39 @@ TEST_CASE("the card shows who the player is, and changes it") {
     CHECK(!player.sees("txt_role_playername"));
     CHECK(userInfo().getHeadID() != before);
     CHECK(player.kept().info()["head"].text() == userInfo().getHeadID());
+}
+
+TEST_CASE("a new title is shown under its lamp, until a tap") {
+    Journey player;
+    player.open("main");
+    cache::saveData("titleName", Value::list({"19002003", "19003007", "19004006", ""}));
+    const struct {
+        const char* name;
+        Args args;
+        int words;
+    } cases[] = {{"title_known", {}, 3},
+                 {"title_given", {"19002004", "19003002", "19004008"}, 3},
+                 {"title_alone", {"19001001"}, 1},
+                 {"title_none", {"../x", 7}, 0}};
+    for (const auto& one : cases) {
+        CAPTURE(one.name);
+        int closed = 0;
+        openDialog("Dialog_titleNameChange", one.args, [&] { ++closed; });
+        player.film(one.name, 24, 0.1);
+        player.shoot(one.name);
+        int words = 0;
+        for (const char* place : {"1", "2", "3"})
+            if (const auto* in = player.find(std::string("cont_titleNameChange_tltle_") + place))
+                words += !in->getNode()->children().empty();
+        CHECK(words == one.words);
+        CHECK(player.textOf("txt_gameFrame_title") == textkeys::replace("${TITLE_CHANGED}"));
+        player.tapAt({10, 300});
+        player.wait(1.5);
+        CHECK(closed == 1);
+    }
+    const bool isChinese = config().LOCALE == "zh-CN";
+    CHECK(Config_dialog::getTitleNameText("19001001") == (isChinese ? "冠军" : "Champion"));
+    CHECK(Config_dialog::getTitleNameText("19001").empty());
 }
 
 TEST_CASE("the card opens without its statistics, and takes them when they come") {
