@@ -15,7 +15,7 @@ namespace {
 constexpr double fadeTime = 2;
 
 struct Playing {
-    std::shared_ptr<AudioPlayer> channels[3];
+    std::shared_ptr<AudioPlayer> channels[3], voice;
     std::string wanted, heard;               // music
     double volume = 0, level = 0;            // wanted, and now
     std::map<std::string, double> positions; // where tracks were left, in seconds
@@ -78,6 +78,20 @@ void play(Channel channel, const std::string& file, double volume, bool loop) {
 
 void stop(Channel channel) {
     playing.channels[static_cast<int>(channel)] = nullptr;
+}
+
+bool playOneMusic(const std::string& file, double volume) {
+    if (!audioManager().isSoundHeard()) return false;
+    if (playing.voice && playing.voice->state() != AudioPlayer::State::stopped) return true;
+    print(Category::AUDIO, Level::DEBUG, "Play One Music:", file, " at ", volume);
+    playing.voice = createPlayer(file);
+    playing.voice->setVolume(volume / 100);
+    playing.voice->start();
+    return false;
+}
+
+void stopPlayMusic() {
+    playing.voice = nullptr;
 }
 
 // A track that plays already goes on, and fades to its new volume.

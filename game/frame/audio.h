@@ -23,6 +23,10 @@ enum class Channel { animation, particle, general };
 void play(Channel channel, const std::string& file, double volume = 100, bool loop = false);
 void stop(Channel channel);
 
+// A voice that nothing cuts: while a line of it is heard a new one is dropped, which is told by true.
+bool playOneMusic(const std::string& file, double volume = 100);
+void stopPlayMusic();
+
 // The background music: fades across in 2 seconds, and each track goes on where it was left.
 void playBgMusic(const std::string& file, double volume = 100);
 

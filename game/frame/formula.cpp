@@ -50,4 +50,11 @@ Point dravik2physics(double x, double y) {
     const Point p = dravik2table(x, y);
     return table2physics(p.x, p.y);
 }
+
+int getSpinArea(double x, double y) {
+    if (std::hypot(x, y) < 0.2) return 5;
+    if (x >= std::abs(y)) return 4;
+    if (x < -std::abs(y)) return 2;
+    return y < 0 ? 1 : 3;
+}
 } // namespace formula

@@ -22,4 +22,8 @@ Point dravik2ccs(double x, double y);
 Point ccs2dravik(double x, double y);
 Point physics2dravik(double x, double y);
 Point dravik2physics(double x, double y);
+
+// The area of the cue ball that a point of spin lies in, its middle being 0, 0: 5 there, else 1 towards negative y, 2
+// towards negative x, 3 and 4 opposite them.
+int getSpinArea(double x, double y);
 } // namespace formula

@@ -13,3 +13,17 @@ TEST_CASE("the head spot is where every frame says it is") {
     CHECK(formula::table2dravik(-216, 10) == Point{264, 364});
     CHECK(formula::physics2dravik(65536, -65536) == Point{960, 854});
 }
+
+TEST_CASE("a point of spin lies in one of five areas") {
+    const struct {
+        double x, y;
+        int area;
+    } cases[] = {{0.1, 0, 5},     {0, -0.19, 5}, {0.2, 0, 4},    {0.5, 0.5, 4},
+                 {0.5, -0.5, 4},  {0, 0.5, 3},   {0, -0.5, 1},   {-0.5, 0.5, 3},
+                 {-0.5, -0.5, 1}, {-0.5, 0, 2},  {-0.5, 0.4, 2}, {-0.5, -0.4, 2}};
+    for (const auto& one : cases) {
+        CAPTURE(one.x);
+        CAPTURE(one.y);
+        CHECK(formula::getSpinArea(one.x, one.y) == one.area);
+    }
+}
