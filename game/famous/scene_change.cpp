@@ -15,7 +15,7 @@ Logic_famousSceneChange::Logic_famousSceneChange(const gameui::Symbols& symbols)
 }
 
 void Logic_famousSceneChange::go(int step) {
-    if (scene_ + step < 1) return;
+    if (scene_ + step < first_) return;
     if (scene_ + step > last_) return evLocked(last_);
     scene_ += step;
     (step < 0 ? evLeft : evRight)(scene_);

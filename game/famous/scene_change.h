@@ -22,6 +22,9 @@ class Logic_famousSceneChange : public GameObject {
 
     // The last scene that is open. The arrow behind it stays, and tells evLocked.
     void lockSceneRange(int last) { last_ = last; }
+    // The only one that is open from now on; what is seen stays.
+    void lockScene(int scene) { scene_ = first_ = last_ = scene; }
+    int getCurSceneIndex() const { return scene_; }
     // On the very first visit a shadow stands where the champion will be.
     void initInfo(int scene, const Value& record, bool isFirstVisit);
     void changeAct(std::function<void()> done); // out of the shadow
@@ -37,6 +40,6 @@ class Logic_famousSceneChange : public GameObject {
 
     const gameui::Symbols& symbols_;
     const Value* record_ = nullptr;
-    int scene_ = 1, last_ = 1;
+    int scene_ = 1, first_ = 1, last_ = 1;
     std::shared_ptr<GameAction> title_, bubble_, shadow_;
 };

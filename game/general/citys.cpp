@@ -9,7 +9,7 @@ constexpr int firstCity = 1, lastCity = 7;
 Logic_generalCitys::Logic_generalCitys(const gameui::Symbols& symbols, std::string keys)
     : GameObject(symbols["cont_citySelect_act_city"].getRtAgent()), symbols_(symbols), keys_(std::move(keys)) {
     on(symbols.get<gameui::Button>("btn_citySelect_left").evTapped, [this](const gameui::Press&) {
-        if (city_ > firstCity) go(-1, evLeft);
+        if (city_ > first_) go(-1, evLeft);
     });
     on(symbols.get<gameui::Button>("btn_citySelect_right").evTapped, [this](const gameui::Press&) {
         if (city_ < last_)

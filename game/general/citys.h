@@ -20,6 +20,12 @@ class Logic_generalCitys : public GameObject {
     void initInfo(int city);
     // The last city that is open. The arrow behind it stays, and tells evLocked.
     void lockCityRange(int last) { last_ = last; }
+    // The only one that is open from now on; what is seen stays.
+    void lockCity(int city) { city_ = first_ = last_ = city; }
+    // Straight to that one, unless the last open city has been reached.
+    void changeCityFunc(int city) {
+        if (city_ < last_) go(city - city_, evRight);
+    }
     int getCurCityIndex() const { return city_; }
 
     Event<int> evLeft, evRight; // the new city
@@ -31,7 +37,7 @@ class Logic_generalCitys : public GameObject {
     void appear();
 
     const gameui::Symbols symbols_;
-    int city_ = 1, last_ = 7;
+    int city_ = 1, first_ = 1, last_ = 7;
     std::shared_ptr<GameAction> picture_; // of the city that is seen
     const std::string keys_;
     std::string key_; // its layout

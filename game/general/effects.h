@@ -12,6 +12,15 @@
 #include <string>
 #include <vector>
 
+// For the sheets of what looks into eight directions (Animation::WithDirections): those to the right mirror those to the
+// left. All are equally long: a sprite takes the one that reaches farthest its own way.
+inline const std::vector<SpriteDirection> eightDirections = {
+    {0, 1, "down"},       {-0.7071, 0.7071, "leftdown"},
+    {-1, 0, "left"},      {-0.7071, -0.7071, "leftup"},
+    {0, -1, "up"},        {0.7071, 0.7071, "leftdown", true},
+    {1, 0, "left", true}, {0.7071, -0.7071, "leftup", true},
+};
+
 // Loops a motion of a sheet of the list plistList, in a widget: make<FrameAction>(get("cont_x"), "ani_x",
 // "open").
 class FrameAction : public GameObject {

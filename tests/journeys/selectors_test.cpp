@@ -43,6 +43,17 @@ TEST_CASE("the city selector stops where the player's road ends") {
     CHECK(told == "r2r3x3l2");
     player.wait(1);
     player.shoot("cities");
+
+    told.clear();
+    scene->citys->changeCityFunc(3);
+    scene->citys->changeCityFunc(1); // not from the last one
+    player.wait(1);
+    CHECK(player.sees("btn_citySelect_left"));
+    scene->citys->lockCity(3);
+    player.tap("btn_citySelect_left");
+    player.tap("btn_citySelect_right");
+    CHECK(told == "r3x3");
+    CHECK(scene->citys->getCurCityIndex() == 3);
     scene->remove();
 }
 
