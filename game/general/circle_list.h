@@ -33,10 +33,15 @@ class TestCircleList : public GameObject {
     // They have come to rest, with that one in the middle.
     Event<int> evMoveEnd;
 
+  protected:
+    virtual void touchDown(const ui::TouchEvent& touch);
+    virtual void touching(const ui::TouchEvent& touch);
+    virtual void touchUp();
+
+    double middle_ = 0; // how many places the first one has gone, to the right or down
+    bool isTouched_ = false;
+
   private:
-    void touchDown(const ui::TouchEvent& touch);
-    void touching(const ui::TouchEvent& touch);
-    void touchUp();
     void place(double offset);
     double along(const ui::TouchEvent& touch) const;
 
@@ -44,9 +49,7 @@ class TestCircleList : public GameObject {
     std::vector<NodePtr> items_;
     std::weak_ptr<ui::Node> strip_;
     int current_ = 1;
-    double middle_ = 0; // how many places the first one has gone, to the right or down
-    double from_ = 0;   // the same when the touch began
+    double from_ = 0; // the same when the touch began
     double start_ = 0, last_ = 0, lastTime_ = 0, velocity_ = 0;
-    bool isTouched_ = false;
     Handle snap_;
 };

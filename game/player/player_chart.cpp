@@ -11,13 +11,17 @@
 namespace {
 constexpr const char* labelSheet = "res://ani/asset/general/spi/general_01.plist";
 constexpr double chartMove = 1; // seconds
+
+void showStrength(gameui::UIBase& in, int place) {
+    char label[32];
+    std::snprintf(label, sizeof label, "text_role_state_%02d.png", place);
+    showFrame(in, labelSheet, label);
+}
 } // namespace
 
 Widget_playerInfoPower::Widget_playerInfoPower(gameui::UIBase& father, int place)
     : GameWidget("slt_popRolePower", father) {
-    char label[32];
-    std::snprintf(label, sizeof label, "text_role_state_%02d.png", place);
-    showFrame(get("cont_popRolePower_title"), labelSheet, label);
+    showStrength(get("cont_popRolePower_title"), place);
     if (place % 2) return;
     get("area_popRolePower").setScale(-1, 1);
     get("cont_popRolePower_title").setScale(-1, 1);
@@ -53,6 +57,26 @@ void Widget_playerInfoPower::setPowerPro(double from, double to, double total) {
             if (to < 1) get("sbar_popRolePower").hide();
             if (rises) trailer::uiNodeFadeOut(rtAgent, glow, chartMove);
         });
+}
+
+Widget_playerPower::Widget_playerPower(gameui::UIBase& father, int place)
+    : GameWidget("slt_popRolePower", father) {
+    showStrength(get("cont_popRolePower_title"), place);
+    get("spi_popRolePower_bar_fx").show();
+    draw(0);
+}
+
+// Both count from the end where the bar begins: the layout has turned it round, and the glow not.
+void Widget_playerPower::draw(double part) {
+    const double room = get("s9_popRolePower_bar_bg").getSize().width;
+    get("sbar_popRolePower").setSize(16 + part * (room - 16));
+    get("spi_popRolePower_bar_fx").setPosition(room - (8 + part * (room - 8)));
+}
+
+void Widget_playerPower::setPowerPro(double from, double to, double total) {
+    const double one = total > 0 ? 1 / total : 0;
+    move_.cancel();
+    move_ = transition::change(rtAgent, chartMove, from * one, to * one, [this](double part) { draw(part); });
 }
 
 Widget_playerInfoVerticalBar::Widget_playerInfoVerticalBar(gameui::UIBase& father)

@@ -28,6 +28,19 @@ class Widget_playerInfoPower : public GameWidget {
     Handle move_;
 };
 
+// A plainer row, without what is gained or lost. All its places grow to the same side.
+class Widget_playerPower : public GameWidget {
+  public:
+    Widget_playerPower(gameui::UIBase& father, int place);
+
+    void setPowerPro(double from, double to, double total = 100);
+
+  private:
+    void draw(double part);
+
+    Handle move_;
+};
+
 // How many matches of twenty the next chart has.
 class Widget_playerInfoVerticalBar : public GameWidget {
   public:

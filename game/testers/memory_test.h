@@ -2,6 +2,7 @@
 // hides it.
 #pragma once
 
+#include "engine/view/node.h"
 #include "framework/media/memory.h"
 #include "game/frame/game_object.h"
 

@@ -86,3 +86,14 @@ class Logic_widgetSamples : public Logic {
     struct Samples;
     std::shared_ptr<Samples> samples_;
 };
+
+// Its fourth page: widgets of the game that no screen shows.
+class Logic_gameWidgets : public Logic {
+  public:
+    void start(const Args&) override;
+
+  private:
+    void release() override;
+    struct Shown;
+    std::shared_ptr<Shown> shown_;
+};

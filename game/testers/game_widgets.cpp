@@ -1,0 +1,77 @@
+#include "engine/core/app.h"
+#include "engine/view/text.h"
+#include "game/older/free_list.h"
+#include "game/player/player_chart.h"
+#include "game/player/title_change.h"
+#include "game/testers/test_screens.h"
+#include "game/testers/widget_page.h"
+
+struct Logic_gameWidgets::Shown : testers::WidgetPage {
+    explicit Shown(Logic_gameWidgets& logic) : WidgetPage(logic) {
+        showRow(logic);
+        showPowers(logic);
+        showTitle(logic);
+        cell(800, 560, "Next page", [] { leaveFor("olderWidgets5"); });
+    }
+
+    gameui::UIBase& place(const char* name, double x, double y, double width = 0, double height = 0) {
+        gameui::Description d;
+        d.type = "gameui.Node", d.name = name;
+        d.x = x, d.y = y, d.width = width, d.height = height;
+        d.relateAnchory = -0.5;
+        return *add(std::move(d));
+    }
+
+    // Numbers that lie where the finger leaves them, once they are let go.
+    void showRow(Logic_gameWidgets& logic) {
+        gameui::UIBase &strip = place("older_strip", 480, 90, 900, 120),
+                       &father = place("older_row", 480, 90);
+        const auto number = [&](int i) {
+            const NodePtr node = father.getNode()->createNode();
+            testers::newCell(logic, node, {-60, -40, 60, 40}, std::to_string(i));
+            return node;
+        };
+        const auto row = logic.make<TestCircleListOne>(
+            father, strip, 7, number, TestCircleList::Settings{130, TestCircleList::Axis::x});
+        const auto told = testers::newCell(logic, stage, {170, 170, 300, 214}, "");
+        logic.on(row->evMoveDown, [told] { told->setText("down"); });
+        logic.on(row->evMoveUp, [told] { told->setText("up"); });
+        cell(30, 170, "Let go", [row = row.get()] { row->setIsCanTouch(!row->getIsCanTouch()); });
+    }
+
+    void showPowers(Logic_gameWidgets& logic) {
+        for (int i = 0; i < 2; ++i)
+            powers[i] = logic.make<Widget_playerPower>(
+                place(i ? "older_power2" : "older_power1", 30, 250 + 50.0 * i), i + 1);
+        cell(30, 360, "Power", [this] {
+            const double next = app().random.whole(0, 100);
+            for (const auto& one : powers) one->setPowerPro(power, next);
+            power = next;
+        });
+    }
+
+    // Its first word changes, then the others, then all give way to the one that stands alone.
+    void showTitle(Logic_gameWidgets& logic) {
+        const auto title = [](const char* a, const char* b, const char* c, const char* alone = "") {
+            return Value::list({a, b, c, alone});
+        };
+        const std::vector<Value> titles = {
+            title("19002003", "19003007", "19004006"), title("19002004", "19003007", "19004006"),
+            title("19002004", "19003002", "19004008"), title("", "", "", Widget_titleName::crown)};
+        const auto shown = logic.make<Action_titleName>(place("older_title", 520, 270), titles[0]);
+        cell(590, 360, "Title", [shown = shown.get(), titles, next = size_t(0)]() mutable {
+            shown->titleNameChange(titles[next = (next + 1) % titles.size()]);
+        });
+    }
+
+    std::array<std::shared_ptr<Widget_playerPower>, 2> powers;
+    double power = 0;
+};
+
+void Logic_gameWidgets::start(const Args&) {
+    shown_ = std::make_shared<Shown>(*this);
+}
+
+void Logic_gameWidgets::release() {
+    shown_ = nullptr;
+}
