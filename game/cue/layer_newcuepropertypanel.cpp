@@ -135,9 +135,16 @@ void Layer_newCuePropertyPanel::removeMasterWidget() {
 void Layer_newCuePropertyPanel::showCombineTips(bool wanted) {
     if (const auto before = std::exchange(combineAction_, nullptr)) before->remove();
     combineHint_->show(false);
-    if (!wanted) return;
+    if (wanted) askToAdvance("act_cueLevelupBtn_in");
+}
+
+void Layer_newCuePropertyPanel::checkShowStayAction() {
+    if (cue_->isCanAdvance()) askToAdvance("act_cueLevelupBtn_show_stay");
+}
+
+void Layer_newCuePropertyPanel::askToAdvance(const char* clip) {
     combineAction_ = make<GameAction>("act_cueLevelupBtnFX2", symbols_["nod_act_cueDescBtn"]);
-    combineAction_->playAction("act_cueLevelupBtn_in", [this] {
+    combineAction_->playAction(clip, [this] {
         std::exchange(combineAction_, nullptr)->remove();
         combineHint_->show(true);
     });

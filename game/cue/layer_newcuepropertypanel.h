@@ -44,6 +44,8 @@ class Layer_newCuePropertyPanel : public GameObject {
     void showAdvanceAction(bool wanted) { refitHint_->show(wanted); }
     // The button to advance lights up, and goes on asking.
     void showCombineTips(bool wanted);
+    // The screen has opened on a cue that can rise already: a glimmer is enough before the button goes on asking.
+    void checkShowStayAction();
 
   protected:
     const gameui::Symbols& symbols_; // its scene's
@@ -52,6 +54,7 @@ class Layer_newCuePropertyPanel : public GameObject {
   private:
     void release() override;
     void showProperty(bool property);
+    void askToAdvance(const char* clip);
 
     const Style style_;
     std::shared_ptr<GameAction> panelAction_, combineAction_;

@@ -48,7 +48,7 @@ void Logic_cueSystem::start(const Args& args) {
         lock_.cancel();
         hintChange();
         guide_->start();
-        hintAdvance();
+        if (userInfo().getIsGuideEnd(guides::advanceCue)) scene_->panelLayer->checkShowStayAction();
     }));
 }
 
