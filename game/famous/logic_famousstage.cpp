@@ -86,9 +86,13 @@ void Logic_famousStage::showTips() {
 }
 
 std::shared_ptr<GameDialog> Logic_famousStage::openTips(const Value& tip) {
-    const auto tips = openDialog<Dialog_famousReadyTips>(stageId_, tip, score());
+    const auto tips = openDialog<Dialog_famousReadyTips>(stageId_, tip, score(), tipReward());
     tips_ = tips;
     return tips;
+}
+
+TipReward Logic_famousStage::tipReward() const {
+    return TipReward::ofStage(stageId_);
 }
 
 void Logic_famousStage::tellScore() {

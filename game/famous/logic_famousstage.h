@@ -17,6 +17,7 @@ class Dialog_frameIcon;
 class GameDialog;
 class Logic_poolGeneral;
 class Scene_game;
+struct TipReward;
 
 // "famousGameNormal" and "famousGameSpecial": lives that may come back, the stage's id, what famous.startGame told.
 class Logic_famousStage : public Logic {
@@ -38,6 +39,7 @@ class Logic_famousStage : public Logic {
     virtual void judge(const Value& shots, GameNet::Callback answered);
     virtual void leave();
     virtual std::shared_ptr<GameDialog> openTips(const Value& tip);
+    virtual TipReward tipReward() const;
 
     // A row of the record: "freeball", "hit" or "timeout".
     void record(const char* type, const Value& args);

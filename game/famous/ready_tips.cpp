@@ -26,9 +26,15 @@ int ballsOn(const std::string& stageId) {
 }
 } // namespace
 
-Widget_famousKnowledge::Widget_famousKnowledge(gameui::UIBase& father, const Value& tip,
-                                               const std::string& stageId)
-    : GameWidget("unit_famousReadyTips", father), stageId_(stageId),
+TipReward TipReward::ofStage(const std::string& stageId) {
+    return {[stageId] { return net<Net_famousNewZel>().checkGetCDReward(stageId); },
+            [stageId](GameNet::Callback earned) {
+                net<Net_famousNewZel>().introReward(stageId, std::move(earned));
+            }};
+}
+
+Widget_famousKnowledge::Widget_famousKnowledge(gameui::UIBase& father, const Value& tip, TipReward reward)
+    : GameWidget("unit_famousReadyTips", father), reward_(std::move(reward)),
       action_(make<GameAction>("unit_famousReadyTips", symbols())),
       glow_(make<Action_rewardIcon>(get("cont_famousReadyTips_ani_target"))),
       wheel_(newReadingWheel(get("cont_famousReadyTips_timebar"))) {
@@ -44,7 +50,7 @@ Widget_famousKnowledge::Widget_famousKnowledge(gameui::UIBase& father, const Val
 
 // It glows, and says so, as long as there is something to earn.
 void Widget_famousKnowledge::setGetState() {
-    const bool isEarned = net<Net_famousNewZel>().checkGetCDReward(stageId_);
+    const bool isEarned = reward_.isEarned();
     isEarned ? glow_->stopRepeat() : glow_->playRepeat();
     if (isEarned) get<Label>("txt_famousReadyTips_note").setText("${STAGE_TIP_AGAIN}");
 }
@@ -77,23 +83,23 @@ void Widget_famousKnowledge::isShowOrHide() {
     }
     glow_->stopRepeat();
     unfold(true, [this] { action_->playAction("unit_famousReadyTips_in", [this] { lock_.cancel(); }); });
-    if (net<Net_famousNewZel>().checkGetCDReward(stageId_)) return;
+    if (reward_.isEarned()) return;
     count_ = transition::timePeriod(
         rtAgent, tipTime, [this](double part) { wheel_->setValue(part); }, [this] { earn(); });
 }
 
 void Widget_famousKnowledge::earn() {
     wheel_->setValue(0);
-    net<Net_famousNewZel>().introReward(stageId_, bound([this](const Value& error, const Value&) {
-                                            if (error.truth()) return;
-                                            setGetState();
-                                            for (const char* name : {"chips_spread", "star_spread"})
-                                                make<Particle>(get("nod_famousReadyTips_act_generalFx"),
-                                                               name);
-                                        }));
+    reward_.earn(bound([this](const Value& error, const Value&) {
+        if (error.truth()) return;
+        setGetState();
+        for (const char* name : {"chips_spread", "star_spread"})
+            make<Particle>(get("nod_famousReadyTips_act_generalFx"), name);
+    }));
 }
 
-Dialog_famousReadyTips::Dialog_famousReadyTips(const std::string& stageId, const Value& tip, double score)
+Dialog_famousReadyTips::Dialog_famousReadyTips(const std::string& stageId, const Value& tip, double score,
+                                               TipReward reward)
     : GameDialog("pop_readyTips", {"pop_readyTips_in", "pop_readyTips_out"}) {
     const bool isPuzzle = stageKind(stageId) == StageKind::puzzle;
     showFrame(get("cont_readyTips_title_1"), readyTitles,
@@ -104,7 +110,7 @@ Dialog_famousReadyTips::Dialog_famousReadyTips(const std::string& stageId, const
     get("area_readyTips_special").setVisible(isPuzzle);
     if (!isPuzzle) showTargets(Config_famousZel::getStageData(stageId)["targetData"]);
     setCurScore(score);
-    make<Widget_famousKnowledge>(get("cont_readyTips_unit_famousReadyTips"), tip, stageId);
+    make<Widget_famousKnowledge>(get("cont_readyTips_unit_famousReadyTips"), tip, std::move(reward));
     listen({{"btn_readyTips_evTapped", [this] { dialogHide(); }}});
 }
 

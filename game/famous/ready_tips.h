@@ -2,6 +2,7 @@
 #pragma once
 
 #include "game/frame/dialog.h"
+#include "game/frame/game_net.h"
 
 #include <memory>
 #include <string>
@@ -10,10 +11,18 @@ class Action_rewardIcon;
 class FrameAction;
 class WheelProgress;
 
+// What reading a tip brings, by the campaign that pays for it.
+struct TipReward {
+    std::function<bool()> isEarned;
+    std::function<void(GameNet::Callback)> earn;
+
+    static TipReward ofStage(const std::string& stageId); // the live one's
+};
+
 // A tip from the old hands, on a sheet that unfolds. Who leaves it open for five seconds is rewarded, once a stage.
 class Widget_famousKnowledge : public GameWidget {
   public:
-    Widget_famousKnowledge(gameui::UIBase& father, const Value& tip, const std::string& stageId);
+    Widget_famousKnowledge(gameui::UIBase& father, const Value& tip, TipReward reward);
 
     void isShowOrHide();
 
@@ -22,7 +31,7 @@ class Widget_famousKnowledge : public GameWidget {
     void setGetState();
     void earn();
 
-    const std::string stageId_;
+    const TipReward reward_;
     const std::shared_ptr<GameAction> action_;
     const std::shared_ptr<Action_rewardIcon> glow_;
     std::shared_ptr<WheelProgress> wheel_;
@@ -34,7 +43,7 @@ class Widget_famousKnowledge : public GameWidget {
 class Dialog_famousReadyTips : public GameDialog {
   public:
     // With the points so far of a score stage. A tip is drawn for each stage: see Config_knowledge.
-    Dialog_famousReadyTips(const std::string& stageId, const Value& tip, double score);
+    Dialog_famousReadyTips(const std::string& stageId, const Value& tip, double score, TipReward reward);
 
     void setCurScore(double score);
 

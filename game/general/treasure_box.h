@@ -15,6 +15,8 @@ class Action_famousBox : public GameAction {
     void changeBox(int level, std::function<void()> changed);
     // It goes, and one of level 0 comes.
     void exchangeBox(gameui::ClipEnd come);
+    // It shakes.
+    void wait(gameui::ClipEnd ended) { repeatAction("act_treasure_box_chg", 3, std::move(ended)); }
     void boxTwinkle(gameui::ClipEnd ended) { playAction("act_treasure_box_levelup", std::move(ended)); }
 
     void dropAndOpen(gameui::ClipEnd opened);

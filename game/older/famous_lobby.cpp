@@ -22,7 +22,7 @@ constexpr const char* signsOfLevels = "res://ani/asset/main/spi/main_01.plist";
 constexpr const char *passedTip = "103001", *openedTip = "103003", *noResetTip = "103005",
                      *undoneTip = "103006";
 constexpr const char *buyToStart = "301004", *startOver = "301010";
-constexpr int holes = 7;
+constexpr int holes = 7, fullBox = 4;
 constexpr double growTime = 2; // seconds
 
 void toast(const char* text) {
@@ -231,32 +231,35 @@ void FamousLobby::openBox() {
     }
     growth_.cancel();
     const int before = campaign().getLastCity();
-    campaign().openFamousBox(boxId(), bound([this, before](const Value& error, const Value& data) {
-                                 if (error.truth()) return;
-                                 if (campaign().getLastCity() != before) setCity(campaign().getLastCity());
-                                 const Value rewards = Config_reward::getRewardList(data["reward"]);
-                                 campaign().getBoxInfo(bound(
-                                     [this, rewards](const Value&, const Value&) { showRewards(rewards); }));
-                             }));
+    const bool isFull = box(0).level == fullBox;
+    campaign().openFamousBox(
+        boxId(), bound([this, before, isFull](const Value& error, const Value& data) {
+            if (error.truth()) return;
+            if (campaign().getLastCity() != before) setCity(campaign().getLastCity());
+            const Value rewards = Config_reward::getRewardList(data["reward"]);
+            campaign().getBoxInfo(
+                bound([this, rewards, isFull](const Value&, const Value&) { showRewards(rewards, isFull); }));
+        }));
 }
 
 // One that has paid before is empty.
-void FamousLobby::showRewards(const Value& rewards) {
+void FamousLobby::showRewards(const Value& rewards, bool isFull) {
     lock_ = ui::filter();
-    const auto close = [this] {
+    const auto closed = bound([this](bool) {
+        lock_.cancel();
+        if (scene_->citysLogic->getCurCityIndex() != city()) scene_->citysLogic->initInfo(city());
+        fill();
+    });
+    const auto close = [this, closed, stays = isFull && keepsFullBox()] {
         lock_ = ui::filter();
-        scene_->boxAction->closeBox(bound([this](bool) {
-            scene_->boxAction->exchangeBox(bound([this](bool) {
-                lock_.cancel();
-                if (scene_->citysLogic->getCurCityIndex() != city()) scene_->citysLogic->initInfo(city());
-                fill();
-            }));
+        scene_->boxAction->closeBox(bound([this, closed, stays](bool) {
+            stays ? scene_->boxAction->wait(closed) : scene_->boxAction->exchangeBox(closed);
         }));
     };
     scene_->boxBarAction->disappear([] {});
     scene_->boxAction->openBox(bound([this, rewards, close](bool) {
         lock_.cancel();
-        rewards.size() > 0 ? void(openDialog("Dialog_ladderRewardPop", {rewards}, bound(close))) : close();
+        rewards.size() > 0 ? void(openDialog("Dialog_famousReward", {rewards}, bound(close))) : close();
     }));
 }
 

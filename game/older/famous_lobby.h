@@ -78,6 +78,8 @@ class FamousLobby : public Logic {
     virtual const std::string& boxId() = 0;
     virtual BoxLook box(double missing) = 0; // as it was so many points ago
     virtual bool needsLife() { return true; }
+    // A box of the highest level stays, and shakes once it is empty; all others go.
+    virtual bool keepsFullBox() { return false; }
 
   private:
     void fill();
@@ -91,7 +93,7 @@ class FamousLobby : public Logic {
     void enter();
     void moreLives();
     void openBox();
-    void showRewards(const Value& rewards);
+    void showRewards(const Value& rewards, bool isFull);
     void askReset();
     bool isWaiting() { return boxState() != BoxState::undone; }
 
@@ -123,5 +125,6 @@ class Logic_famousReadyTest : public FamousLobby {
     const std::string& boxId() override;
     BoxLook box(double missing) override;
     bool needsLife() override { return level() % FamousBox::ofBox != 0; } // puzzles cost none
+    bool keepsFullBox() override { return true; }
 };
 } // namespace older

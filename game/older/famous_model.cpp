@@ -1,6 +1,7 @@
 #include "game/older/famous_model.h"
 
 #include "game/session/booked.h"
+#include "game/session/config_reward.h"
 
 #include <algorithm>
 #include <cstdlib>
@@ -96,6 +97,17 @@ void FamousRequests::buyLife(Callback callback) {
                     progress().set("buyLifeTimes", getBuyLifeTimes() + 1);
                 }),
          "shop.buyLife");
+}
+
+void FamousRequests::introReward(const std::string& levelId, Callback callback) {
+    send(booked(std::move(callback),
+                [levelId](const Value& data) {
+                    Config_reward::bookReward(Value::list({data}));
+                    if (!progress()["introLevelRewards"].isTable())
+                        progress().set("introLevelRewards", Value::of());
+                    progress()["introLevelRewards"].set(levelId, true);
+                }),
+         "famous.introReward", Value::of({{"levelID", levelId}}));
 }
 
 // By the city that is looked at.

@@ -24,6 +24,11 @@ class FamousRequests : public GameNet {
                  Callback callback); // the same, to begin again
     void finishGame(const std::string& levelId, const Value& shots, Callback callback); // the whole reply
     void buyLife(Callback callback);
+    // For the tip before a level, once; a reset doesn't change that.
+    void introReward(const std::string& levelId, Callback callback);
+    bool checkGetCDReward(const std::string& levelId) const {
+        return progress()["introLevelRewards"][levelId].truth();
+    }
 
     virtual int getLife() const { return progress()["life"].whole(); }
     void setLife(int lives) { progress().set("life", lives); }

@@ -2,6 +2,7 @@
 #pragma once
 
 #include "game/famous/logic_famousgame.h"
+#include "game/famous/ready_tips.h"
 #include "game/general/message_dialogs.h"
 #include "game/older/famous_model.h"
 
@@ -33,8 +34,11 @@ template <class Stage> class OlderStage : public Stage {
         if (this->scene_ && !this->isOver() && this->shots().size() > 0) return this->finish();
         leaveThroughLoading(lobby_, {hasWon_});
     }
-    std::shared_ptr<GameDialog> openTips(const Value&) override {
-        return openDialog<Dialog_rule>("${OLDER_FAMOUS_RULES}");
+    TipReward tipReward() const override {
+        return {[id = levelId_] { return net<Net_famousTest>().checkGetCDReward(id); },
+                [id = levelId_](GameNet::Callback earned) {
+                    net<Net_famousTest>().introReward(id, std::move(earned));
+                }};
     }
 
     std::string levelId_, lobby_;
@@ -64,6 +68,9 @@ class Logic_famousGameNormal : public OlderStage<Logic_famousGameNormalNew> {
 
 // "olderFamousPuzzle": every fourth level. It costs nothing, and asks no questions.
 class Logic_famousGameSpecial : public OlderStage<::Logic_famousGameSpecial> {
+    std::shared_ptr<GameDialog> openTips(const Value&) override {
+        return openDialog<Dialog_rule>("${OLDER_FAMOUS_RULES}");
+    }
     void settled(const Value& reply, int lives) override;
 };
 } // namespace older

@@ -1,9 +1,6 @@
 #include "game/rewards/dialog_ladderrewardpop.h"
 
-#include "engine/view/textkeys.h"
-#include "framework/gameui/plain_widgets.h"
-#include "game/frame/action.h"
-#include "game/frame/pictures.h"
+#include "game/rewards/box_prize.h"
 
 #include <algorithm>
 
@@ -12,26 +9,6 @@ constexpr int places = 4;          // that the box throws its prizes to
 constexpr double toMiddle = 100;   // of an odd number of them, from where they lie
 constexpr double timeToLook = 1.2; // before the next ones take the places of those that are there
 } // namespace
-
-// A prize in its own light: icon, and the amount of a currency or the name of anything else.
-class Action_famousBoxOpenFX : public GameAction {
-  public:
-    Action_famousBoxOpenFX(gameui::UIBase& father, const Value& record)
-        : GameAction("act_famous_boxopen_05", father) {
-        const Value& given = record["serverData"];
-        showPicture(symbols()["nod_icon"], record["textureData"]["icon"]);
-        auto& amount = symbols().get<gameui::Label>("fnt_famous_boxopen_name");
-        auto& name = symbols().get<gameui::Label>("text_icon_name");
-        amount.setText(format("x%'d", {given["num"].number(1)}));
-        name.setText(record["basicData"]["name"].text());
-        amount.setVisible(given["isCurrency"].truth());
-        name.setVisible(!given["isCurrency"].truth());
-    }
-
-    void appear(gameui::ClipEnd ended) { playAction("act_glowlight_appear", std::move(ended)); }
-    void disappear(gameui::ClipEnd ended) { playAction("act_glowlight_disappear", std::move(ended)); }
-    void wait() { repeatAction("act_glowlight_wait"); }
-};
 
 // A light that flies out of the box to its place, from 1, and becomes the prize.
 class Action_ladderBoxOpen : public GameAction {

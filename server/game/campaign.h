@@ -23,6 +23,9 @@ void pass(const Player& player, const std::string& stageId, double score);
 int regainLives(const Player& player);
 bool takeLives(const Player& player, int count);
 void giveLives(const Player& player, int count);
+
+// What reading the tip before a stage of that scene brings, as its reply.
+Value payForTip(const Player& player, int scene);
 } // namespace campaign
 
 namespace errors {

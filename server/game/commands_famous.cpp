@@ -121,9 +121,7 @@ Value introReward(Request& request) {
     if (!campaign::mayPlay(player, id)) return failed(errors::badArguments);
     if (taken[id].truth()) return failed(errors::takenAlready);
     taken.set(id, true);
-    const int num = tipChips * campaign::sceneOf(id);
-    give(player, {"chip", "", "", num, true});
-    return withData(withTotals(player, Value::of({{"type", "chip"}, {"num", num}})));
+    return campaign::payForTip(player, campaign::sceneOf(id));
 }
 
 // The box of a boss who is beaten, once; it opens the next scene. Asked at every scene that is looked at.
@@ -238,6 +236,12 @@ void giveLives(const Player& player, int count) {
     player.part("famous").set("life", std::max(have, std::min(have + count, mostLives)));
 }
 
+Value payForTip(const Player& player, int scene) {
+    const int num = tipChips * scene;
+    give(player, {"chip", "", "", num, true});
+    return withData(withTotals(player, Value::of({{"type", "chip"}, {"num", num}})));
+}
+
 } // namespace campaign
 
 Feature featureOf_famous() {
@@ -250,7 +254,7 @@ Feature featureOf_famous() {
                 {"famous.finishGame", either<finishGame, olderCampaign::finishGame>, Command::books,
                  longestStage},
                 {"famous.answerQuestion", answerQuestion},
-                {"famous.introReward", introReward},
+                {"famous.introReward", either<introReward, olderCampaign::introReward>},
                 {"famous.takeBossReward", takeBossReward},
             },
         .parts = {{"famous", fresh, grow}, {"famousStage", [] { return Value::of(); }}},

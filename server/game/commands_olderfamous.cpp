@@ -22,7 +22,7 @@ Value fresh() {
                       {"buyLifeTimes", 0},
                       {"restartTimes", 0},
                       {"resetFamousGameChance", resetsOfADay},
-                      {"introLevelRewards", Value::of()},
+                      {"introLevelRewards", Value::of()}, // levels whose tip was read, for ever
                       {"cities", Value::of()},
                       {"boxes", Value::of()},   // what those that are open have reached
                       {"paid", Value::of()},    // boxes, for ever
@@ -203,6 +203,18 @@ Value olderCampaign::buyLife(Request& request) {
     famous.set("buyLifeTimes", times);
     famous.set("life", famous["life"].whole() + service.num);
     return withData(withTotals(player, Value::of({{"life", famous["life"]}})));
+}
+
+// For the tip before the level that is being played; puzzles have none.
+Value olderCampaign::introReward(Request& request) {
+    const Value famous = olderProgress(*request.player);
+    const std::string id = request.args["levelID"].text("");
+    if (id.empty() || famous["stage"]["levelID"].text("") != id ||
+        stageKind(FamousBox::stageOf(id)) != StageKind::score)
+        return failed(errors::badArguments);
+    if (famous["introLevelRewards"][id].truth()) return failed(errors::takenAlready);
+    famous["introLevelRewards"].set(id, true);
+    return campaign::payForTip(*request.player, campaign::sceneOf(id));
 }
 
 Feature featureOf_olderfamous() {

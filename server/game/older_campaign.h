@@ -8,6 +8,7 @@ Value getLevelProgress(Request& request);
 Value startGame(Request& request);
 Value finishGame(Request& request);
 Value buyLife(Request& request);
+Value introReward(Request& request);
 
 template <Value (*live)(Request&), Value (*older)(Request&)> Value either(Request& request) {
     return (request.args["older"].truth() ? older : live)(request);

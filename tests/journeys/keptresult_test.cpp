@@ -161,3 +161,19 @@ TEST_CASE("what a match has brought whom it was left without reaches the player 
     CHECK(player.chips() > before);
     CHECK(player.chips() == player.chipsOfServer());
 }
+
+TEST_CASE("a tip of the older campaign pays once, though the server ends as it is read") {
+    Seated player;
+    player.open("olderFamousTest");
+    player.tap("btn_famous_normal");
+    REQUIRE(player.awaits("btn_famousReadyTips", 20));
+    const double before = player.chipsOfServer();
+    player.restartServer();
+    player.wait(5);
+    player.tap("btn_famousReadyTips");
+    for (int frame = 0; frame < 900 && player.chipsOfServer() == before; ++frame) player.watch(1.0 / 60);
+    player.restartServer(); // nobody has heard its answer
+    player.wait(15);
+    CHECK(player.chipsOfServer() == before + 30);
+    player.checkPurse();
+}

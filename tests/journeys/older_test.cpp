@@ -4,6 +4,7 @@
 #include "game/general/message_dialogs.h"
 #include "game/older/cues.h"
 #include "game/older/famous_model.h"
+#include "game/session/config_reward.h"
 #include "server/game/campaign.h"
 #include "tests/journeys/events.h"
 #include "tests/journeys/striker.h"
@@ -303,7 +304,16 @@ TEST_CASE(
 
     // A level to its end: the server counts what the phone has counted.
     player.tap("btn_famous_normal"); // any of them leads to the next one
-    player.tap("btn_pop_main_close");
+    REQUIRE(player.awaits("fnt_readyTips_target_3"));
+    const double chips = self.info()["chip"].number();
+    player.tap("btn_famousReadyTips");
+    for (int frame = 0; frame < 600 && self.info()["chip"].number() == chips; ++frame) player.watch(1.0 / 60);
+    player.network->cut(); // the phone never hears that the tip has paid, and asks again
+    player.wait(6);
+    player.shoot("older_famous_tip");
+    CHECK(self.info()["chip"].number() == chips + 30);
+    player.checkPurse();
+    player.tap("btn_readyTips");
     player.wait(2);
     player.shoot("older_famous_table");
     player.pull(0.05);
@@ -360,7 +370,7 @@ TEST_CASE(
     player.tap("btn_mainFamous_treasure");
     player.wait(4);
     player.tapAt({100, 300});
-    player.wait(6);
+    player.film("older_famous_shakes", 60, 0.1); // the box stays until the next city comes
     player.shoot("older_famous_city");
     CHECK(older["lastCity"].text() == "10902017");
 
@@ -376,6 +386,45 @@ TEST_CASE(
     CHECK(player.awaits("btn_mainui_cue"));
 }
 
+TEST_CASE("older dialogs open by their keys, and lead back at any moment") {
+    Visitor player;
+    int gone = 0;
+    const auto told = [&gone](const Value&) { ++gone; };
+    openDialog("Dialog_equipDesc", {"12104000"}, told);
+    player.wait(1);
+    player.shoot("older_equipDesc");
+    CHECK(player.textOf("txt_equipDesc_name") ==
+          format(Config_newEquip::getEquipByID("12104000")->name(), {}));
+    player.tap("btn_equipDesc_cancel");
+    player.wait(1);
+    CHECK(gone == 1);
+
+    const Value won = Value::list();
+    for (int count = 1; count <= 6; ++count) {
+        CAPTURE(count);
+        won.add(
+            Value::of({{"type", "chip"}, {"itemID", "16102501"}, {"num", 10 * count}, {"isCurrency", true}}));
+        if (count == 5) continue;
+        openDialog("Dialog_famousReward", {Config_reward::getRewardList(won)}, told);
+        player.film("older_prizes_" + std::to_string(count), 25, 0.1);
+        player.shoot("older_prizes_" + std::to_string(count));
+        player.tapAt({100, 300});
+        player.wait(count > 4 ? 2 : 0.8);
+        if (count > 4) { // for some there was no place
+            player.shoot("older_prizes_rest");
+            REQUIRE(player.sees("btn_frameTreasure"));
+            player.tapAt({100, 300});
+            player.wait(0.8);
+        }
+        CHECK_FALSE(player.sees("btn_frameTreasure"));
+    }
+    openDialog("Dialog_famousReward", {Config_reward::getRewardList(won)}, told);
+    player.wait(0.4);
+    player.tapAt({100, 300}), player.tapAt({100, 300}); // nobody has to look
+    player.wait(1);
+    CHECK(gone == 7);
+}
+
 TEST_CASE("without a life the older campaign sells some, or the stage has come to its end") {
     Visitor player;
     const Value older = player.kept().part("olderFamous");
@@ -385,7 +434,7 @@ TEST_CASE("without a life the older campaign sells some, or the stage has come t
     CHECK(leaveFor("olderFamousTest"));
     player.wait(3);
     player.tap("btn_famous_normal");
-    player.tap("btn_pop_main_close");
+    player.tap("btn_readyTips");
     player.wait(2);
     player.pull(0.05);
     player.wait(35); // the second goes with the time
@@ -398,7 +447,7 @@ TEST_CASE("without a life the older campaign sells some, or the stage has come t
     player.wait(6);
     player.tap("btn_titleBg_master"); // again from the start, for another life
     player.tap("btn_frameIcon_confirm");
-    player.tap("btn_pop_main_close");
+    player.tap("btn_readyTips");
     CHECK(older["life"].whole() == 3);
     player.wait(2);
     player.pull(0.05);

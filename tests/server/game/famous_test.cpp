@@ -287,3 +287,25 @@ TEST_CASE_FIXTURE(Climber,
     ask("famous.reset", {}), ask("famous.reset", {});
     CHECK(ask("famous.reset", {})["err"].isNumber()); // three a day
 }
+
+TEST_CASE_FIXTURE(Climber,
+                  "the tip before an older level pays once for ever, and only who plays that level") {
+    const Value older = player().part("olderFamous");
+    const auto askOlder = [this](const char* cmd, const char* level) {
+        return ask(cmd, Value::of({{"older", true}, {"levelID", level}, {"hitProgress", Value::list()}}));
+    };
+    const double before = player().info()["chip"].number();
+    CHECK(askOlder("famous.introReward", "10901001")["err"].whole() == refusedArguments); // not begun
+    askOlder("famous.startGame", "10901001");
+    CHECK(askOlder("famous.introReward", "10901002")["err"].whole() == refusedArguments);
+    CHECK(askOlder("famous.introReward", "10901001")["data"]["num"].whole() == 30);
+    CHECK(askOlder("famous.introReward", "10901001")["err"].whole() == errors::takenAlready);
+    CHECK(player().part("famous")["introLevelRewards"].table()->empty()); // of the live campaign
+
+    ask("famous.reset", {});
+    askOlder("famous.startGame", "10901001");
+    CHECK(askOlder("famous.introReward", "10901001")["err"].whole() == errors::takenAlready);
+    older.set("stage", Value::of({{"levelID", "10901004"}}));
+    CHECK(askOlder("famous.introReward", "10901004")["err"].whole() == refusedArguments); // a puzzle has none
+    CHECK(player().info()["chip"].number() == before + 30);
+}
