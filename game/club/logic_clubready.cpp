@@ -92,6 +92,8 @@ void Logic_clubReady::changeRoom(int room) {
     net<Net_club>().getClubTask(room, bound([this, room](const Value& error, const Value& task) {
                                     if (!error.truth() && room == room_) showTask(task);
                                 }));
+    net<Net_club>().getClubCountOL("club",
+                                   bound([this](int count) { scene_->startWidget->setClubCountOL(count); }));
 }
 
 // The room's task.

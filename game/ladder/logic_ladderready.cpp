@@ -8,6 +8,7 @@
 #include "game/ladder/dialog_ladderreward.h"
 #include "game/ladder/scene_ladderready.h"
 #include "game/match/online/matching.h"
+#include "game/match/online/net_club.h"
 #include "game/player/matching_panel.h"
 #include "game/rules/guides.h"
 #include "game/session/net_guide.h"
@@ -34,6 +35,8 @@ void Logic_ladderReady::start(const Args&) {
     });
 
     analysismanager::logEvent("main_ladderReadyEnter");
+    net<Net_club>().getClubCountOL("ladder",
+                                   bound([this](int count) { scene_->startWidget->setClubCountOL(count); }));
 
     // Matches that were left to the computer may have ended since.
     showPlace();

@@ -21,6 +21,14 @@ void Net_club::sendForData(Callback callback, const char* cmd, Fields fields) {
                 cmd, withID(fields));
 }
 
+void Net_club::getClubCountOL(const std::string& gameState, std::function<void(int)> tell) {
+    sendQuietly(
+        [tell = std::move(tell)](const Value& error, const Value& reply) {
+            if (!error.truth()) tell(reply["data"]["count"].whole());
+        },
+        "play.getGamePvpCount", Value::of({{"gameState", gameState}}));
+}
+
 // What is late is worth nothing: nobody hears whether it came.
 void Net_club::sendStream(const char* cmd, int x, int y) {
     sendQuietly(nullptr, cmd, withID({{"x", x}, {"y", y}}));

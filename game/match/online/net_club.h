@@ -64,9 +64,8 @@ class Net_club : public GameNet {
     }
     // Whether a match of this player still runs somewhere.
     void getGameStatus(Callback callback) { sendForData(std::move(callback), "play.getIsGamingStatus"); }
-    void getClubCountOL(const std::string& gameState, Callback callback) {
-        sendForData(std::move(callback), "play.getGamePvpCount", {{"gameState", gameState}});
-    }
+    // How many players are in a mode: "club", "ladder". Nobody waits for it, and it is told only if it is known.
+    void getClubCountOL(const std::string& gameState, std::function<void(int)> tell);
 
   private:
     using Fields = std::initializer_list<Value::Field>;
