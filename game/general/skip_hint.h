@@ -15,5 +15,9 @@ class Dialog_skipHint : public GameDialog {
     void lockBtn(int way);
 
   private:
+    void onShown() override;
+    void addNewAct();
     void choose(int way);
+
+    const bool opensGate_;
 };

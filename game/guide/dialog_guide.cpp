@@ -43,7 +43,8 @@ class Widget_guide : public GameWidget {
 } // namespace
 
 Dialog_guide::Dialog_guide(const Args& args)
-    : GameDialog("pop_mainFrame", {"mainFrame_in", "mainFrame_out"}), finished_(args[0]) {
+    : GameDialog("pop_mainFrame", {"mainFrame_in", "mainFrame_out"}),
+      finished_(args[0].isTable() ? args[0] : userInfo().get("guide")) {
     showFrame(get("cont_mainFrame_icon"), mainSheet, "icon_title_guide.png");
     showFrame(get("cont_mainFrame_title"), mainSheet, "text_title_guide.png");
     get("ver_mainFrame").hide();

@@ -5,7 +5,7 @@
 
 class Dialog_guide : public GameDialog {
   public:
-    // The marks that are set, by guide.
+    // The marks that are set, by guide; if it isn't told, those of the player.
     explicit Dialog_guide(const Args& args);
 
   private:

@@ -124,4 +124,52 @@ TEST_CASE("lessons that were finished can be read again from their list") {
     for (int page = 1; page < 3; ++page) player.tap("btn_systemGuide_next");
     player.tap("btn_systemGuide_close");
     CHECK(player.awaits("hor_mainFrame")); // the list comes back
+    openDialog("Dialog_guide");            // with the player's own marks
+    player.wait(2);
+    player.shoot("lessons_done");
+    CHECK(player.sees("area_guide_done"));
+}
+
+TEST_CASE("a way that was shut opens in front of the player, and can be gone") {
+    Journey player;
+    player.open("main");
+    for (const char* hint : {"17301006", "17301001"}) {
+        CAPTURE(hint);
+        int chosen = 0;
+        openDialog("Dialog_skipHint", {hint}, [&chosen](const Value& way) { chosen = way.whole(); });
+        player.film(std::string("hint_") + hint, 100, 0.05);
+        player.shoot(std::string("hint_") + hint);
+        const bool opens = !player.find("cont_master_act_opengateFX")->getNode()->children().empty();
+        CHECK(opens == (hint == std::string("17301001")));
+        player.tap("btn_skipHInt_01");
+        player.wait(1);
+        CHECK(chosen == 1);
+    }
+}
+
+namespace {
+// Whether or not it is seen.
+gameui::UIBase* named(const std::string& name, gameui::UIBase& in) {
+    if (in.name() == name) return &in;
+    for (const gameui::UIPtr& child : in.getChilds())
+        if (gameui::UIBase* const found = named(name, *child)) return found;
+    return nullptr;
+}
+} // namespace
+
+TEST_CASE("how many play there is kept beside the start, where a screen may show it") {
+    Journey player;
+    for (const char* room : {"clubReady", "ladderReady"}) {
+        CAPTURE(room);
+        player.server->scripted["play.getGamePvpCount"] = Value::of({{"data", Value::of({{"count", 7}})}});
+        player.open(room);
+        REQUIRE(player.awaits("btn_readyStart_start"));
+        player.wait(1);
+        gameui::UIBase* screen = player.find("btn_readyStart_start");
+        while (screen->father()) screen = screen->father();
+        gameui::UIBase* const count = named("txt_readyStart_ol_num_text", *screen);
+        REQUIRE(count);
+        CHECK_FALSE(count->isVisible());
+        CHECK(dynamic_cast<gameui::Label&>(*count).getText() == format("${READY_ONLINE}", {7}));
+    }
 }
