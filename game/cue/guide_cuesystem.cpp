@@ -69,11 +69,11 @@ void Guide_cueSystem::advancing() {
     panel_.showCombineTips(false);
 }
 
-void Guide_cueSystem::equipUsed() {
+void Guide_cueSystem::equipUsed(std::vector<const char*> praise) {
     if (userInfo().getIsGuideEnd(guides::fitParts)) return;
     lock_ = ui::filter();
-    finishLesson(guides::fitParts,
-                 bound([this] { sayInTurn({guides::partFitted}, [this] { fitFrom(1); }); }));
+    praise.push_back(guides::partFitted);
+    finishLesson(guides::fitParts, bound([this, praise] { sayInTurn(praise, [this] { fitFrom(1); }); }));
 }
 
 // The first plain part for each place that is still empty. One that is missing or refused is left out.

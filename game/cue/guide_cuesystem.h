@@ -20,8 +20,9 @@ class Guide_cueSystem : public GameObject {
     void start();
     void bagOpened();
     void bagClosed(bool byCross = true); // without a part
-    void equipUsed();                    // the player has fitted one
-    void advancing();                    // the player wants the next quality
+    // The player has fitted one; of the first the host may say more.
+    void equipUsed(std::vector<const char*> praise = {});
+    void advancing(); // the player wants the next quality
 
   private:
     void release() override { lock_.cancel(); }

@@ -37,13 +37,17 @@ void Layer_newCueList::create(const std::vector<CuePtr>& cues) {
     cues_ = cues;
     building_ = rtAgent->onFrame([this](double, double) {
         gameui::UIBase& shelf = symbols_["cont_cueList_slt_cueBox"];
-        boxes_.push_back(make<Widget_newCueBox>(shelf, cues_[boxes_.size()]));
+        boxes_.push_back(newBox(shelf, cues_[boxes_.size()]));
         boxes_.back()->setPosition(boxGap * static_cast<double>(boxes_.size() - 1), 0);
         place(position_);
         if (boxes_.size() == cues_.size()) building_.cancel();
     });
     catchScroll();
     choose(0);
+}
+
+std::shared_ptr<Widget_newCueBox> Layer_newCueList::newBox(gameui::UIBase& shelf, const CuePtr& cue) {
+    return make<Widget_newCueBox>(shelf, cue);
 }
 
 Widget_newCueBox* Layer_newCueList::box(size_t place) const {

@@ -36,6 +36,7 @@ class Layer_newCueList : public GameObject {
   protected:
     // Whoever plays with the chosen cue already, or doesn't own it, has nothing to tap.
     virtual void showUse();
+    virtual std::shared_ptr<Widget_newCueBox> newBox(gameui::UIBase& shelf, const CuePtr& cue);
 
     const gameui::Symbols& symbols_; // its scene's
 

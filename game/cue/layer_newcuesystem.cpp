@@ -58,9 +58,13 @@ void Layer_newCueSystem::create() {
     showPart();
 }
 
-void Layer_newCueSystem::updateCue() {
+void Layer_newCueSystem::showStars() {
     stars_->setQuality(cue_->rarityQuality());
     stars_->setValue(cue_->rarityNum());
+}
+
+void Layer_newCueSystem::updateCue() {
+    showStars();
     cue_->createCueQualityImg(symbols_["cont_starCueLogoSmall_T"]);
 }
 

@@ -52,9 +52,11 @@ class Layer_newCueSystem : public GameObject {
 
   protected:
     virtual void showPart(); // what is worn at the chosen one
+    virtual void showStars();
 
     std::shared_ptr<Widget_newCueProperty> property_;
     std::shared_ptr<Action_newCueShow> cueShow_;
+    std::shared_ptr<Widget_generalStars> stars_;
 
   private:
     void create();
@@ -69,7 +71,6 @@ class Layer_newCueSystem : public GameObject {
     std::optional<publicFuncs::addSwitch> parts_;
     std::vector<std::shared_ptr<Widget_newCueEquipBtn>> partBtns_;
     std::shared_ptr<GameAction> systemAction_, logo_, advanceText_, advanceFX_, changeFX_;
-    std::shared_ptr<Widget_generalStars> stars_;
     std::shared_ptr<CueWave> wave_;
     std::shared_ptr<CueHint> newHint_, clickHint_;
 };

@@ -28,8 +28,7 @@ void Widget_newCueBox::update() {
     get<gameui::Label>("fnt_cueBox_list_lv_num").setText(std::to_string(cue_->lv));
     const int needed = cue_->needExp();
     expBar_->setValue(needed > 0 ? std::clamp(1.0 * cue_->exp / needed, 0.0, 1.0) : 0);
-    stars_->setQuality(cue_->rarityQuality());
-    stars_->setValue(cue_->rarityNum());
+    showStars();
     if (std::exchange(quality_, cue_->quality) != cue_->quality)
         cue_->createCueBoxQualityImg(get("cont_cueBox_T"));
     if (std::exchange(state_, cue_->status()) != cue_->status()) setState();
@@ -39,6 +38,11 @@ void Widget_newCueBox::update() {
         isFlashing_ = true;
         play(flash_, "cont_cueBox_act_cueboxFX", "act_cueboxFX");
     }
+}
+
+void Widget_newCueBox::showStars() {
+    stars_->setQuality(cue_->rarityQuality());
+    stars_->setValue(cue_->rarityNum());
 }
 
 void Widget_newCueBox::setState() {

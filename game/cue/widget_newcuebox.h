@@ -20,15 +20,19 @@ class Widget_newCueBox : public GameWidget {
     // It has been bought: it rises in its own light, and becomes the player's.
     void buyCueSuc();
 
+  protected:
+    virtual void showStars();
+
+    std::shared_ptr<Widget_generalStars> stars_;
+
   private:
     void setState();
     void play(std::shared_ptr<GameAction>& effect, const char* place, const char* layout);
 
     const CuePtr cue_;
     int level_, exp_, quality_ = 0; // shown so far
-    Cue::Status state_; // that its mark shows
+    Cue::Status state_;             // that its mark shows
     std::shared_ptr<WheelProgress> expBar_;
-    std::shared_ptr<Widget_generalStars> stars_;
     std::shared_ptr<GameAction> levelUp_, flash_, bought_; // none before the first time
     bool isFlashing_ = false;
 };

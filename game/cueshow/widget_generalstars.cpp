@@ -64,15 +64,23 @@ void Widget_generalStars::create() {
     const bool across = direction_ == Direction::right;
     for (int i = 0; i < length_; ++i) {
         stars_.push_back(make<Star>(father_, look));
-        const Size size = stars_.back()->getSize();
-        stars_.back()->setPosition(size.width * (across ? i - length_ / 2.0 : -0.5),
-                                   size.height * (across ? -0.5 : i - length_ / 2.0));
+        const Size one = stars_.back()->getSize();
+        const Size all{one.width * (across ? length_ : 1), one.height * (across ? 1 : length_)};
+        const Point way =
+            across ? Point{one.width, 0} : Point{0, direction_ == Direction::top ? -one.height : one.height};
+        stars_.back()->setPosition(way.x * i + all.width * (anchor_.x - 0.5),
+                                   way.y * i + all.height * (anchor_.y - 0.5));
     }
     setValue(value_);
 }
 
 void Widget_generalStars::setLength(int length) {
     length_ = length;
+    create();
+}
+
+void Widget_generalStars::setAnchor(double x, double y) {
+    anchor_ = {x, y};
     create();
 }
 

@@ -28,3 +28,11 @@ void Widget_newCueEquipBtn::showNewEquipAction(bool isNew) {
     hint_ = make<GameAction>("act_cue_partFX", get("cont_equipBtn_act_cue_partFX"));
     hint_->repeatAction("act_cue_btnFX_2");
 }
+
+void Widget_newCueEquipBtn::isShowClickAction(bool wanted) {
+    if (hand_) std::exchange(hand_, nullptr)->remove();
+    if (!wanted) return;
+    hand_ = make<GameAction>("act_guide_btnFX", get("cont_equipBtn_act_guide_btnFx"));
+    hand_->symbols()["s9_guide_btnFX"].hide(); // it fits wider buttons
+    hand_->repeatAction("act_guide_btnFX");
+}

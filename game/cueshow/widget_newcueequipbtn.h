@@ -20,7 +20,9 @@ class Widget_newCueEquipBtn : public GameWidget {
     void setEquip(const EquipPtr& equip);
     // Points out that there is a new part for this position.
     void showNewEquipAction(bool isNew);
+    // A hand that taps on it.
+    void isShowClickAction(bool wanted);
 
   private:
-    std::shared_ptr<GameAction> hint_;
+    std::shared_ptr<GameAction> hint_, hand_;
 };

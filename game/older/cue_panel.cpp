@@ -20,6 +20,12 @@ const std::map<std::string, std::vector<const char*>> buttonSets = {
      {"img_cueDescBtn", "btn_cueDescBtn_4", "s9_cueProperty_price_os", "s9_cueProperty_price_is_chip",
       "btn_cueDescBtn_debug"}},
     {"equip", {"img_cueDescBtn"}}};
+
+constexpr const char* holdButton = "btn_cueDescBtn_1";
+constexpr std::pair<std::string_view, const char*> typedButtons[] = {{"upgrade", holdButton},
+                                                                     {"buy", "btn_cueDescBtn_2"},
+                                                                     {"show", "btn_cueDescBtn_3"},
+                                                                     {"combine", "btn_cueDescBtn_4"}};
 } // namespace
 
 Widget_cuePanelMore::Widget_cuePanelMore(gameui::UIBase& father) : GameWidget("unit_cuePanelMore", father) {
@@ -52,9 +58,26 @@ void Widget_cuePanelMore::setEquipBtnState(const Cue& cue) {
     if (state == "notOwned") use.lookDisabled();
 }
 
+PropertyButton::PropertyButton(gameui::UIBase& father, const std::string& type)
+    : GameWidget("unit_cueDescBtn", father), evHoldBegin(get<gameui::Button>(holdButton).evHoldBegin),
+      evHoldEnd(get<gameui::Button>(holdButton).evHoldEnd),
+      evHolding(get<gameui::Button>(holdButton).evHolding) {
+    get<gameui::Button>(holdButton).setHoldingOn(0.5, 0.03);
+    for (const auto& [name, button] : typedButtons)
+        on(get<gameui::Button>(button).evTapped, [this](const gameui::Press&) { btnTapped(type_); });
+    setType(type);
+}
+
+void PropertyButton::setType(const std::string& type) {
+    type_ = type;
+    for (const auto& [name, button] : typedButtons) get(button).setVisible(name == type);
+}
+
 Layer_cuePropertyPanel::Layer_cuePropertyPanel(const gameui::Symbols& symbols)
     : Layer_newCuePropertyPanel(symbols, Style::cueList),
-      more_(make<Widget_cuePanelMore>(symbols["nod_act_cueDescBtn"])) {
+      more_(make<Widget_cuePanelMore>(symbols["nod_act_cueDescBtn"])),
+      mixHint_(make<CueHint>(more_->symbols()["cont_cueDescBtn_act_cue_advanceFX_mix"],
+                             "act_cue_advanceFX_mix", "act_cue_btnFX_4")) {
     more_->setPosition(-375, -342); // from there to the panel's corner
     symbols_["btn_cueDescBtn_xianding"].hide();
     on(more_->evEquip, [this] { evBtnEquipTapped(); });

@@ -1,6 +1,7 @@
 // The older panel beside a cue.
 #pragma once
 
+#include "framework/gameui/button.h"
 #include "game/cue/layer_newcuepropertypanel.h"
 #include "game/frame/game_view.h"
 #include "game/older/cues.h"
@@ -29,6 +30,22 @@ class Widget_cuePanelMore : public GameWidget {
     std::shared_ptr<Widget_itemTips> tip_;
 };
 
+// One button for whatever there is to do with a cue. No screen has it.
+class PropertyButton : public GameWidget {
+  public:
+    // "upgrade", which can be held, "buy", "show" or "combine".
+    PropertyButton(gameui::UIBase& father, const std::string& type);
+
+    void setType(const std::string& type);
+
+    Event<const std::string&> btnTapped; // the type
+    Event<>&evHoldBegin, &evHoldEnd;
+    Event<double, double>& evHolding; // see gameui::Button
+
+  private:
+    std::string type_;
+};
+
 // The screen names the buttons at its foot.
 class Layer_cuePropertyPanel : public Layer_newCuePropertyPanel {
   public:
@@ -37,11 +54,14 @@ class Layer_cuePropertyPanel : public Layer_newCuePropertyPanel {
     // "upgrade", "buy", "show", "combine" or "equip".
     void setButtonType(const std::string& type);
     void updateBtnState() override;
+    // Light round the button to advance.
+    void showMixTipsAction(bool wanted) { mixHint_->show(wanted); }
 
     Event<> evBtnEquipTapped;
 
   private:
     std::string type_ = "show";
     const std::shared_ptr<Widget_cuePanelMore> more_;
+    const std::shared_ptr<CueHint> mixHint_;
 };
 } // namespace older

@@ -2,6 +2,7 @@
 
 #include "framework/gameui/widgets.h"
 #include "game/cueshow/widget_cuebagequip.h"
+#include "game/cueshow/widget_generalstars.h"
 #include "game/cueshow/widget_newcueproperty.h"
 #include "game/older/cues.h"
 
@@ -39,12 +40,18 @@ Layer_cueSystem::Layer_cueSystem(const gameui::Symbols& symbols, const CuePtr& c
     std::exchange(cueShow_, make<CueShow>(symbols["cont_cueSystem_act_cueShow"]))->remove();
     cueShow_->create(cue);
     property_->hide();
+    showStars();
     updateCueData();
     showPart();
     on(net<Net_newEquip>().evBackPackStatus, [this](bool) {
         for (int part = 1; part <= 6; ++part) showNewEquipAction(part);
         isCanEquipAction(cue_->isCanEquip(curSelectPart()));
     });
+}
+
+void Layer_cueSystem::showStars() {
+    stars_->setQuality(1);
+    stars_->setValue(cue_->quality);
 }
 
 void Layer_cueSystem::showPart() {

@@ -44,6 +44,7 @@ class Layer_cueSystem : public Layer_newCueSystem {
   private:
     void release() override;
     void showPart() override;
+    void showStars() override;
 
     const gameui::Symbols& symbols_; // its scene's
     const CuePtr cue_;

@@ -9,6 +9,10 @@
 #include "game/session/net_profile.h"
 #include "game/session/user_info.h"
 
+namespace {
+constexpr const char* firstPart = "17107010"; // what the host says of it
+}
+
 void Logic_changeCue::start(const Args&) {
     scene_ = make<older::Scene_changeCue>();
     for (const char* one : {"btn_cueList_game_equip", "s9_cueList_bg_piece_1"})
@@ -44,6 +48,7 @@ void Logic_cue::start(const Args& args) {
     on(room_->panel->evShow, [this] { seeWhole(&older::Scene_gameCue::enterShow); });
     on(room_->panel->evCombine, [this] { advance(); });
     on(room_->panel->evDebug, [this] { tune(); });
+    on(room_->shelf->evEquipCue, [this] { refit(); });
 }
 
 void Logic_cue::showCue() {
@@ -55,7 +60,7 @@ void Logic_cue::showCue() {
 void Logic_cue::showPanel() {
     const older::Cue chosen(cue());
     const bool asksToRise = room_->systemLayer && chosen.checkCanUpgrade();
-    room_->panel->showCombineTips(asksToRise);
+    room_->panel->showMixTipsAction(asksToRise);
     if (room_->systemLayer)
         room_->panel->setButtonType(asksToRise ? "combine" : "show");
     else
@@ -69,8 +74,7 @@ void Logic_cue::useCue() {
 
 void Logic_cue::tellEnd(CueHold::Flow flow) {
     Logic_cueList::tellEnd(flow);
-    if (flow == CueHold::Flow::noChips)
-        showServerError(errors::tooFewChips);
+    if (flow == CueHold::Flow::noChips) showServerError(errors::tooFewChips);
 }
 
 void Logic_cue::refit() {
@@ -138,7 +142,7 @@ void Logic_cue::wear(int part, const EquipPtr& equip) {
         room_->systemLayer->isCanEquipAction(false);
         room_->panel->update();
         showPanel();
-        lesson_->equipUsed();
+        lesson_->equipUsed({firstPart});
     };
     net<Net_newCue>().wearEquip(part, cue()->id, equip, bound(worn));
 }

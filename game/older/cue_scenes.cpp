@@ -2,12 +2,14 @@
 
 namespace older {
 Scene_changeCue::Scene_changeCue(std::initializer_list<const char*> unneeded)
-    : Scene_cueList(unneeded), panel(make<Layer_cuePropertyPanel>(symbols())) {
+    : Scene_cueList(unneeded), panel(make<Layer_cuePropertyPanel>(symbols())),
+      shelf(make<Layer_cueList>(symbols())) {
     panelLayer = panel;
-    listLayer = make<Layer_cueList>(symbols());
+    listLayer = shelf;
 }
 
 Scene_gameCue::Scene_gameCue() : Scene_changeCue({}) {
+    shelf->addRefit();
     showOnly("CSD_cueList");
 }
 

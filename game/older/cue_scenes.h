@@ -14,6 +14,7 @@ class Scene_changeCue : public Scene_cueList {
     Scene_changeCue() : Scene_changeCue({"CSD_cueSystem", "CSD_cueDebug"}) {}
 
     std::shared_ptr<Layer_cuePropertyPanel> panel; // the same as panelLayer
+    std::shared_ptr<Layer_cueList> shelf;          // the same as listLayer
 
   protected:
     explicit Scene_changeCue(std::initializer_list<const char*> unneeded);

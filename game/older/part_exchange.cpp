@@ -53,4 +53,13 @@ Dialog_equipShow::Dialog_equipShow(const PartOffer& offer)
             {"btn_nod_equipShow_ladder_evTapped", tells(evToLadder)},
             {"btn_equipDesc_confirm_evTapped", tells(evEquip)}});
 }
+
+Dialog_equipDesc::Dialog_equipDesc(const Args& args)
+    : GameDialog("pop_equipDesc", {"pop_equipDesc_in", "pop_equipDesc_out"}) {
+    const EquipPtr part = Config_newEquip::getEquipByID(args[0].text());
+    get<gameui::Label>("txt_equipDesc_name").setText(part->name());
+    get<gameui::Label>("txt_equipDesc_desc").setText(part->desc());
+    part->createIcon(get("cont_equipDesc_equip_icon"));
+    listen({{"btn_equipDesc_cancel_evTapped", [this] { dialogHide(); }}});
+}
 } // namespace older

@@ -1,4 +1,4 @@
-// One part for another: the next better one for a place, whether the player has it or not.
+// Parts of cues in words: what one is, and the next better one for a place, whether the player has it or not.
 #pragma once
 
 #include "game/frame/dialog.h"
@@ -30,5 +30,11 @@ class Dialog_equipShow : public GameDialog {
     void onHiding() override { offer_.part->setIsNew(false); } // the player has seen it now
 
     const PartOffer offer_;
+};
+
+// What a part is, by its id: "12101000".
+class Dialog_equipDesc : public GameDialog {
+  public:
+    explicit Dialog_equipDesc(const Args& args);
 };
 } // namespace older

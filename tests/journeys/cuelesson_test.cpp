@@ -1,5 +1,6 @@
 // The first lessons on cues: hold to level up, fit a part, and the host fits the others.
 #include "game/frame/by_key.h"
+#include "game/general/config_guide.h"
 #include "game/session/net_newcue.h"
 #include "game/session/user_info.h"
 #include "tests/journeys/journey.h"
@@ -51,10 +52,14 @@ TEST_CASE("a new player is led through the cue screens, also when the server for
     } else { // the older cabinet offers one part
         player.tap("btn_equipDesc_confirm");
     }
+    std::string said;
     for (int i = 0; i < 20; ++i) {
         player.wait(2.5);
         if (i == 3) player.shoot("lesson_fitting");
+        if (player.sees("txt_talkEnemy_content")) said += player.textOf("txt_talkEnemy_content");
     }
+    const std::string& praise = Config_guide::getGuideData("17107010")["basicData"]["tips"][1].text();
+    CHECK((said.find(format(praise, {})) != said.npos) == (room == std::string("olderCue")));
     player.shoot("lesson_done");
     for (int part = 1; part <= 6; ++part) CHECK(cue->getEquipByPos(part));
     player.tap("btn_titleGeneral_back");

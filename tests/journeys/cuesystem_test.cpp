@@ -59,7 +59,11 @@ TEST_CASE("a cue rises to the next quality, shows what that has brought, and can
     Workbench player;
     player.spare->setIsNew(true);
     leaveFor("cueSystem", {player.cue->id});
-    player.wait(3);
+    player.film("cue_glimmer", 180, 1.0 / 60);
+    CHECK(!player.find("nod_act_cueDescBtn")
+               ->getNode()
+               ->children()
+               .empty()); // the button to advance asks for it
     const auto hintsAtBag = [&] {
         return !player.find("cont_cueSystem_equip_change_act_cue_equipFX")->getNode()->children().empty();
     };
@@ -90,4 +94,28 @@ TEST_CASE("a cue rises to the next quality, shows what that has brought, and can
     player.wait(4);
     player.tap("btn_titleGeneral_back");
     CHECK(player.awaits("btn_cueList_game_equip"));
+}
+
+TEST_CASE(
+    "the older cabinet counts stars by the quality, and its shelf leads to the parts before any lesson") {
+    Journey player;
+    player.open("main");
+    const CuePtr cue = net<Net_newCue>().getCueByID("10401099");
+    userInfo().set("currentCue", cue->id);
+    net<Net_newCue>().reSortCueList();
+    userInfo().get("guide").set("17107001", false); // the panel's own button waits for it
+    leaveFor("olderCue");
+    player.wait(4);
+    player.shoot("older_shelf");
+    const auto starsOn = [&](const char* place) { return litStars(*player.find(place)); };
+    int all = 0;
+    for (const CuePtr& one : net<Net_newCue>().getCueListData()) all += one->quality;
+    CHECK(starsOn("cont_cueList_slt_cueBox") == all);
+    player.tap("btn_cueList_system_edu");
+    REQUIRE(player.awaits("btn_cueSystem_equip_change"));
+    player.wait(3);
+    player.film("older_mix", 20, 0.1);
+    player.shoot("older_bench");
+    CHECK(starsOn("cont_cueSystem_unit_starCueLogoSmall") == cue->quality);
+    CHECK(!player.find("cont_cueDescBtn_act_cue_advanceFX_mix")->getNode()->children().empty());
 }
