@@ -30,3 +30,7 @@ void Dialog_guideHitBall::changeGuideStep(int lesson) {
     get("s9_guide_text_bg_1").setVisible(lesson == 1);
     get("s9_guide_text_bg_2").setVisible(lesson == 2);
 }
+
+void Dialog_guideHitBall::titleTipsShow(int tip) {
+    for (int i = 1; i <= 3; ++i) get("txt_guide_" + std::to_string(i)).setVisible(i == tip);
+}

@@ -19,6 +19,8 @@ class Dialog_guideHitBall : public GameView {
     void removeLineTips();
     // 1: how to aim, 2: how to strike, 0: nothing.
     void changeGuideStep(int lesson);
+    // One headline at a time, from 1; another number shows none.
+    void titleTipsShow(int tip = 1);
 
   private:
     std::shared_ptr<FrameAction> line_;

@@ -10,6 +10,7 @@ void modulesOf_testers(ModuleList& list) {
     list.add<Logic_widgetMotions>("olderWidgets2");
     list.add<Logic_widgetSamples>("olderWidgets3");
     list.add<Logic_gameWidgets>("olderWidgets4");
+    list.add<Logic_cueWidgets>("olderWidgets5");
     list.add<Logic_peakReadyTest>("peakReady");
     list.add<Logic_peakChallengeGameTest>("peakGame");
     list.add<Logic_peakLevels>("peakLevels");

@@ -97,3 +97,14 @@ class Logic_gameWidgets : public Logic {
     struct Shown;
     std::shared_ptr<Shown> shown_;
 };
+
+// Its fifth page: what cues and the first lesson have that no screen shows.
+class Logic_cueWidgets : public Logic {
+  public:
+    void start(const Args&) override;
+
+  private:
+    void release() override;
+    struct Shown;
+    std::shared_ptr<Shown> shown_;
+};

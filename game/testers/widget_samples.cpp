@@ -61,7 +61,7 @@ struct Logic_widgetSamples::Samples : testers::WidgetPage {
         : WidgetPage(logic), sheet(Animation::newWithPlist("res://ani/asset/general/spi/general_01.plist", {},
                                                            Animation::Actions::single)) {
         ui::touches().setMaxTouchPoint(2);
-        cell(20, 20, "First page", [] { leaveFor("olderWidgets"); });
+        cell(20, 20, "Next page", [] { leaveFor("olderWidgets4"); });
         showListed();
         showList();
         showGrid();

@@ -232,7 +232,8 @@ TEST_CASE("rooms of testers open by their names, and are left again") {
     REQUIRE(player.awaits("btn_mainui_cue"));
     player.wait(2);
     player.complaints->announced.push_back("olderWidgets");
-    for (const char* room : {"connTest", "famousReadyTest", "olderWidgets", "olderWidgets3"}) {
+    for (const char* room :
+         {"connTest", "famousReadyTest", "olderWidgets", "olderWidgets3", "olderWidgets5"}) {
         CAPTURE(room);
         const size_t stages = display().getStages().size();
         CHECK(leaveFor(room));
@@ -257,6 +258,18 @@ TEST_CASE("rooms of testers open by their names, and are left again") {
             CHECK_FALSE(player.sees("btn_singleFrame_confirm"));
         }
         if (room == std::string("olderWidgets3")) useSamples(player);
+        if (room == std::string("olderWidgets5")) {
+            player.tapAt(display().contentToScreen({105, 582})); // a headline
+            player.tapAt(display().contentToScreen({255, 582})); // the coach
+            player.wait(1);
+            CHECK(player.sees("txt_guide_1"));
+            CHECK(player.sees("text_01"));
+            const Point button = Journey::middle(*player.find("btn_cueDescBtn_1"));
+            player.touch(SDL_FINGERDOWN, button);
+            player.watch(1.2);
+            player.shoot("room_olderWidgets5_held");
+            player.touch(SDL_FINGERUP, button);
+        }
         player.shoot(std::string("room_") + room);
         CHECK(leaveFor("main"));
         player.wait(2);
