@@ -269,11 +269,16 @@ struct Journey {
     }
     // The player as the server keeps it.
     const Player& kept() const { return *server->players.find(userInfo().getUid()); }
-    // What the game shows is what the server has.
-    void checkPurse() const {
-        for (const char* currency : {"gem", "chip", "ticket", "piece", "masterTicket"}) {
+    // What the game shows is what the server has, once the last answers are there: the lobby is seen before the day's
+    // chips are.
+    void checkPurse() {
+        const double end = program->app.time() + 2;
+        for (const std::string currency : {"gem", "chip", "ticket", "piece", "masterTicket"}) {
             CAPTURE(currency);
-            CHECK(userInfo().getCurNumByType(currency) == kept().info()[currency].number());
+            const auto shown = [&] { return userInfo().getCurNumByType(currency); };
+            const auto had = [&] { return kept().info()[currency].number(); };
+            while (shown() != had() && program->app.time() < end) program->app.frame(aFrame());
+            CHECK(shown() == had());
         }
     }
     // Straight to that screen, as a player of some months: open("masterNormal", {"10806001"}).
