@@ -4,8 +4,6 @@
 #include "game/session/net_master.h"
 #include "game/testers/peak_rules.h"
 
-#include <algorithm>
-
 namespace {
 constexpr int places = Net_master::maxLevel, smallPlaces = 18;
 constexpr const char* lockedLevel = "199001";
@@ -23,9 +21,8 @@ Scene_peakLevels::Scene_peakLevels() : ReadyScene("scene_peakLevels") {
     });
 }
 
-// As far as the list goes, one more is seen behind it.
 void Scene_peakLevels::setLevelPosition(int level) {
-    get<gameui::ListViewPanel2>("hor_peakLevels").setContainerPosition(std::clamp(level + 1, 1, places));
+    get<gameui::ListViewPanel2>("hor_peakLevels").setContainerPosition(level);
 }
 
 void Logic_peakLevels::start(const Args& args) {

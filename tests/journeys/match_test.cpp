@@ -138,6 +138,7 @@ TEST_CASE("a way that fades is gone after a second, and at once for whoever play
     for (const NodePtr& arrow : layer->children())
         CHECK(arrow->getAlpha() == doctest::Approx(0.5).epsilon(0.1));
     SUBCASE("nobody plays") {
+        way->pathSlowHide(); // as it does already
         player.wait(0.6);
         CHECK(arrows() == 0);
     }

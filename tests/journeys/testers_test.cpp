@@ -403,7 +403,7 @@ TEST_CASE("a run of the peak challenge begins at any level of its map that there
     CHECK(leaveFor("peakLevels"));
     player.wait(1);
     player.shoot("peak_levels");
-    CHECK(leaveFor("peakLevels", {19}));
+    CHECK(leaveFor("peakLevels", {21}));
     player.wait(1);
     player.shoot("peak_levels_last");
     player.tap("btn_masterBig_exam");

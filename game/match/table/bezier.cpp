@@ -87,7 +87,7 @@ void Bezier::step(Run& run, double delta) {
 }
 
 void Bezier::pathSlowHide() {
-    fading_.cancel();
+    if (!fading_.isOver()) return;
     fading_ = transition::timePeriod(
         rtAgent, hideTime,
         [this](double part) {
