@@ -25,8 +25,8 @@ constexpr Kind kinds[] = {
     {"talkPack", RewardKind::talkPack},
     {"masterVideo", RewardKind::masterVideo},
 };
+} // namespace
 
-// The place of one of them, as often as it weighs.
 size_t drawn(const std::vector<double>& weights, Random& random) {
     double left = random.unit() * std::accumulate(weights.begin(), weights.end(), 0.0);
     size_t last = 0;
@@ -37,7 +37,6 @@ size_t drawn(const std::vector<double>& weights, Random& random) {
     }
     return last;
 }
-} // namespace
 
 RewardKind rewardKind(std::string_view type) {
     for (const Kind& one : kinds)
@@ -89,7 +88,8 @@ std::vector<Given> drawReward(const std::string& rewardID, Random& random) {
     };
     if (reward.draws.empty()) std::for_each(reward.drops.begin(), reward.drops.end(), add);
     for (const std::vector<double>& weights : reward.draws)
-        if (const size_t place = drawn(weights, random); place < reward.drops.size()) add(reward.drops[place]);
+        if (const size_t place = drawn(weights, random); place < reward.drops.size())
+            add(reward.drops[place]);
     return all;
 }
 

@@ -56,6 +56,8 @@ struct Given {
     Value entry(const Value& obj = {}) const;
 };
 
+// The place of one of them, as often as it weighs.
+size_t drawn(const std::vector<double>& weights, Random& random);
 std::vector<Given> drawReward(const std::string& rewardID, Random& random);
 Given drawDrop(const std::string& dropID, int count, Random& random);
 // A new piece of that kind, as the server keeps it, but for its index. Nothing for an id that isn't one.

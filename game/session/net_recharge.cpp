@@ -61,11 +61,12 @@ void Net_recharge::getRechargeList(const std::string& kind, Callback callback) {
 }
 
 void Net_recharge::exchange(const std::string& id, int index, Callback callback) {
-    sendRequest(dataTo([callback = std::move(callback)](const Value& error, const Value& data) {
-                    if (!error.truth()) {
+    sendRequest(dataTo([id, callback = std::move(callback)](const Value& error, const Value& data) {
+                    if (const goods::Exchange* kind = goods::exchangeOf(id); kind && !error.truth()) {
                         const Value totals = Value::of();
                         for (const Value::Field& one : data.table()->fields()) totals.set(one.key, one.value);
-                        totals.set("ticket", data["ticket"].number() + userInfo().getCurNumByType("ticket"));
+                        totals.set(kind->currency, data[kind->currency].number() +
+                                                       userInfo().getCurNumByType(kind->currency));
                         userInfo().updateUserInfo(totals);
                     }
                     if (callback) callback(error, data);

@@ -21,7 +21,7 @@ class Net_recharge : public GameNet {
   public:
     // Goods of that kind, "chip" or "gem", as a list of records; `isHaveBuy` tells which were bought before.
     void getRechargeList(const std::string& kind, Callback callback);
-    // Buys with gems. Goods of several sizes have an index from 0. `ticket` in the data is what has come.
+    // Buys with gems. Goods of several sizes have an index from 0. `ticket` or `chip` in the data is what has come.
     void exchange(const std::string& id, int index, Callback callback);
 
     // The open orders by their ids.

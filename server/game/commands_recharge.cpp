@@ -1,4 +1,5 @@
 // What is sold for money, and the orders for it: made by the server, paid in a store, fetched by the game.
+#include "engine/core/app.h"
 #include "engine/core/number.h"
 #include "game/rules/recharge.h"
 
@@ -93,22 +94,34 @@ Value getCurrentRechargeList(Request& request) {
     return withData(Value::of({{"chargeList", Value::list({ids, flags})}}));
 }
 
-// Tickets for gems. `ticket` tells how many have come.
+// How many times as much as the goods say comes this time.
+int drawTimes(const RechargeRecord& goods) {
+    if (goods.luck.empty()) return 1;
+    std::vector<double> weights;
+    for (const auto& [times, weight] : goods.luck) weights.push_back(weight);
+    return goods.luck[drawn(weights, app().random)].first;
+}
+
+// Tickets or chips for gems. The currency's field tells how many have come, `criMultiRateValue` by how much luck has
+// multiplied them.
 Value exchange(Request& request) {
     const Player& player = *request.player;
     const std::string id = written(request.args["rechargeID"]);
-    if (id != goods::tickets) return failed(errors::badArguments);
-    const RechargeRecord& tickets = record<RechargeRecord>(id);
+    const goods::Exchange* const kind = goods::exchangeOf(id);
+    if (!kind) return failed(errors::badArguments);
+    const RechargeRecord& sold = record<RechargeRecord>(id);
     const int place = request.args["index"].whole();
-    if (place < 0 || place >= static_cast<int>(std::min(tickets.prices.size(), tickets.counts.size())))
+    if (place < 0 || place >= static_cast<int>(std::min(sold.prices.size(), sold.counts.size())))
         return failed(errors::badArguments);
-    const auto& [currency, amount] = tickets.prices[static_cast<size_t>(place)];
+    const auto& [currency, amount] = sold.prices[static_cast<size_t>(place)];
     if (!pay(player, currency, amount)) return tooFew(currency);
-    const double came = change(player, "ticket", tickets.counts[static_cast<size_t>(place)]);
+    const int times = drawTimes(sold);
+    const double came = change(player, kind->currency, sold.counts[static_cast<size_t>(place)] * times);
     const Value info = player.info(), told = withTotals(player);
-    info.set("todayBuyTicketTimes", info["todayBuyTicketTimes"].whole() + 1);
-    told.set("todayBuyTicketTimes", info["todayBuyTicketTimes"]);
-    told.set("ticket", came);
+    info.set(kind->count, info[kind->count].whole() + 1);
+    told.set(kind->count, info[kind->count]);
+    told.set(kind->currency, came);
+    told.set("criMultiRateValue", times);
     return withData(told);
 }
 
@@ -197,8 +210,8 @@ Value rechargeResult(Request&) {
 Value recharge(Request& request) {
     const std::string& id = request.args["rechargeID"].text();
     if (!request.server.settings.playMoney) return failed(errors::notHere);
-    return isGoods(id) && id != goods::tickets ? withData(deliver(*request.player, id))
-                                               : failed(errors::badArguments);
+    return isGoods(id) && !goods::exchangeOf(id) ? withData(deliver(*request.player, id))
+                                                 : failed(errors::badArguments);
 }
 
 // An order, under the name by which that store knows it.

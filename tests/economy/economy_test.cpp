@@ -20,3 +20,13 @@ TEST_CASE("a month brings what its records say; the slot machine feeds nobody, a
         CHECK(end.missed == 0);
     }
 }
+
+TEST_CASE("in the long run a gem brings no more chips with luck than in the shop") {
+    files::setRoots({"build/package", files::roots().data});
+    const RechargeRecord& lucky = record<RechargeRecord>(goods::luckyChips);
+    double times = 0, weights = 0;
+    for (const auto& [one, weight] : lucky.luck) times += one * weight, weights += weight;
+    const double expected = times / weights * lucky.counts[0] / lucky.prices[0].second;
+    CHECK(expected <= economy::chipsForGem());
+    CHECK(Town(1).luckyChipsForGem(5000) == doctest::Approx(expected).epsilon(0.08));
+}

@@ -5,6 +5,7 @@
 #include "engine/core/app.h"
 #include "engine/net/memory_network.h"
 #include "game/rules/chest.h"
+#include "game/rules/recharge.h"
 #include "game/rules/relief.h"
 #include "game/rules/slot.h"
 #include "server/game/rewards.h"
@@ -28,6 +29,26 @@ inline void expect(Purse& purse, const std::string& rewardID) {
         for (const auto& weights : reward.draws) chance += weights[i];
         if (drop.isCurrency) purse[drop.type] += chance * (drop.least + drop.most) / 2 * reward.drops[i].second;
     }
+}
+
+// The fewest chips that a gem brings in the shop: for gems, or for the money that they cost.
+inline double chipsForGem() {
+    double least = 1e9;
+    for (const std::string& id : records::idsOf("shopItem")) {
+        const Value &goods = records::byID(id), &price = goods["basicData"]["price"];
+        Purse brought;
+        for (const Value& one : goods["goodsData"]["reward"].table()->list())
+            for (int i = 0; i < one["num"].whole(1); ++i) expect(brought, one["rewardId"].text());
+        const bool isOnlyChips = brought.size() == 1 && brought.contains("chip");
+        if (isOnlyChips && price[1].text() == "gem") least = std::min(least, brought["chip"] / price[2].number());
+    }
+    for (const std::string& chips : records::idsOf("recharge"))
+        for (const std::string& gems : records::idsOf("recharge")) {
+            const RechargeRecord &some = record<RechargeRecord>(chips), &others = record<RechargeRecord>(gems);
+            if (some.kind == "chip" && others.kind == "gem")
+                least = std::min(least, 1.0 * some.num / some.cash() / others.num * others.cash());
+        }
+    return least;
 }
 
 struct Town {
@@ -89,6 +110,17 @@ struct Town {
         const auto number = static_cast<double>(all.size());
         std::sort(all.begin(), all.end());
         return {all[all.size() / 2], sum.atSlot / number, sum.spins / number, sum.missed / number, sum.richer / number};
+    }
+
+    // What a gem has brought in chips with luck, over so many purchases.
+    double luckyChipsForGem(int purchases) {
+        const Value info = player(residents[0]).info();
+        constexpr double gems = 1e6;
+        info.set("gem", gems);
+        info.set("chip", 0);
+        const Value args = Value::of({{"rechargeID", goods::luckyChips}, {"index", 0}});
+        for (int i = 0; i < purchases; ++i) ask(residents[0], "recharge.exchange", args);
+        return info["chip"].number() / (gems - info["gem"].number());
     }
 
   private:

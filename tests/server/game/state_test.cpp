@@ -258,6 +258,73 @@ TEST_CASE("prizes that are due on a full disk wait, and close nobody's line") {
     CHECK(ann.player().part("mails").size() > 0);
 }
 
+TEST_CASE("chips for gems come once, as many as the server has drawn, whatever is lost on the way") {
+    Disk disk;
+    disk.settings.playMoney = true;
+    auto world = std::make_unique<World>(disk.settings);
+    auto ann = std::make_unique<Guest>(*world);
+    const std::string uid = ann->uid, sid = ann->sid;
+    const auto has = [&](const char* field) {
+        return world->server.players.find(uid)->info()[field].whole();
+    };
+    world->server.players.find(uid)->info().set("gem", 1005);
+    // A changed phone says how many it would like.
+    const auto buy = [&](int number) {
+        return ann->phone.ask("recharge.exchange", Value::of({{"rechargeID", "16304002"},
+                                                              {"index", 0},
+                                                              {"criMultiRateValue", 16},
+                                                              {"num", 16},
+                                                              {"askId", number},
+                                                              {"answered", number - 1}}));
+    };
+    Value last;
+    int chips = has("chip");
+    for (int number = 1; number <= 90; ++number) {
+        last = buy(number)["data"];
+        const int times = last["criMultiRateValue"].whole();
+        CHECK((times == 1 || times == 2 || times == 4 || times == 8 || times == 16));
+        CHECK(last["chip"].whole() == 5000 * times);
+        chips += 5000 * times;
+    }
+    const auto isAsBefore = [&](int purchases) {
+        return has("chip") == chips && has("gem") == 1005 - 10 * purchases &&
+               has("todayBuyChipTimes") == purchases;
+    };
+    CHECK(isAsBefore(90));
+    ann->comeBack(); // the answer was lost
+    CHECK(buy(90)["data"].same(last));
+    ann = nullptr;
+    world = nullptr; // killed
+    world = std::make_unique<World>(disk.settings);
+    ann = std::make_unique<Guest>(*world);
+    ann->uid = uid, ann->sid = sid;
+    ann->comeBack();
+    CHECK(buy(90)["data"].same(last));
+    CHECK(isAsBefore(90));
+    {
+        const FullDisk full;
+        buy(91); // closes the line
+        ann->comeBack();
+        CHECK(buy(91)["err"].whole() == errors::notSaved);
+    }
+    CHECK(isAsBefore(90));
+    chips += buy(91)["data"]["chip"].whole();
+    CHECK(isAsBefore(91));
+
+    for (const int place : {-1, 1})
+        CHECK(ann->phone
+                  .ask("recharge.exchange", Value::of({{"rechargeID", "16304002"}, {"index", place}}))["err"]
+                  .whole() == errors::badArguments);
+    for (const char* goods : {"16304001", "16304002"})
+        CHECK(ann->phone.ask("recharge.recharge", Value::of({{"rechargeID", goods}}))["err"].whole() ==
+              errors::badArguments);
+    world->server.players.find(uid)->info().set("gem", 9);
+    CHECK(buy(92)["err"].whole() != 0);
+    CHECK(has("gem") == 9);
+    CHECK(has("chip") == chips);
+    ann = nullptr;
+}
+
 TEST_CASE("a store that tells of money on a full disk has to come again, and closes nobody's line") {
     Disk disk;
     disk.settings.playMoney = true;
