@@ -44,6 +44,11 @@ Value VipLevel::getRewardCueLogoImg() const {
     return items.empty() ? Value() : GameConfig::readDataByID(items[0].first)["textureData"]["txtLogo"];
 }
 
+std::string VipLevel::getCueDesc() const {
+    if (rules().cue.empty()) return " ";
+    return GameConfig::readDataByID(firstDrop(rules().cue[0].rewardId))["basicData"]["desc"].text();
+}
+
 const VipLevel* Net_vipSystem::levelOf(const Value& level) {
     static const auto all = [] {
         std::array<VipLevel, VipRecord::highest> levels;

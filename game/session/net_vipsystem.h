@@ -24,6 +24,8 @@ struct VipLevel {
     // Of the cue that the level brings, its picture and its lettered name; nothing for a level without one.
     Value getRewardCueIconArgs() const;
     Value getRewardCueLogoImg() const;
+    // What is said of it; " " without one.
+    std::string getCueDesc() const;
 
   private:
     static std::vector<Value> pictures(const std::vector<RewardRow>& rewards);

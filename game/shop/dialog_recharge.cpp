@@ -1,11 +1,12 @@
 #include "game/shop/dialog_recharge.h"
 
-#include "game/general/message_dialogs.h"
 #include "game/rules/recharge.h"
 #include "game/session/net_payments.h"
 #include "game/session/net_recharge.h"
 #include "game/session/user_info.h"
+#include "game/shop/gem_purchase.h"
 #include "game/shop/recharge_cells.h"
+#include "game/shop/spare_page.h"
 #include "game/shop/ticket_cell.h"
 #include "game/shop/vip_bar.h"
 
@@ -22,13 +23,13 @@ constexpr VipBar::Look vipBar = {"cont_recharge_title_vip",       "spi_recharge_
 
 int tabOf(const Args& args) {
     const int tab = args[0].whole(1);
-    return tab >= 1 && tab <= 3 ? tab : 1;
+    return tab >= 1 && tab <= SparePage::chipGoods ? tab : 1;
 }
 } // namespace
 
 Dialog_recharge::Dialog_recharge(const Args& args)
     : GameDialog("pop_recharge", {"ani_pop_recharge_appear", "ani_pop_recharge_disappear"}),
-      lit_(args[1].whole()) {
+      purchase_(make<GemPurchase>(rtAgent)), lit_(args[1].whole()) {
     make<VipBar>(symbols(), vipBar);
     ticketCell_ = make<Widget_rechargeTicketNew>(get("cont_recharge_unit_ticket"));
     ticketCell_->setRightInfo(static_cast<int>(userInfo().getCurNumByType("todayBuyTicketTimes")));
@@ -68,6 +69,10 @@ bool Dialog_recharge::reopen(const Args& args) {
 void Dialog_recharge::select(int chosen) {
     for (const Tab tab : {chips, gems, tickets}) get(shelves[tab].surface).setVisible(tab == chosen);
     get("s9_recharge_vip_bg").setVisible(chosen == tickets && userInfo().getVipState());
+    if (const auto before = std::exchange(sparePage_, nullptr)) before->remove();
+    if (chosen <= tickets) return;
+    sparePage_ = make<SparePage>(symbols(), chosen);
+    on(sparePage_->evTab, [this](int tab) { tabs_->select(tab); });
 }
 
 void Dialog_recharge::ask(Tab tab) {
@@ -87,21 +92,7 @@ void Dialog_recharge::showGoods(Tab tab, const Value& goods) {
         });
 }
 
-// They are the player's when the answer comes; the roll only shows it.
 void Dialog_recharge::buyTickets(int option) {
-    if (std::exchange(isBuying_, true)) return;
-    net<Net_recharge>().exchange(
-        goods::tickets, option - 1, bound([this](const Value& error, const Value& data) {
-            if (error.truth()) {
-                isBuying_ = false;
-                return;
-            }
-            ticketCell_->showTicket(bound([this, data] {
-                isBuying_ = false;
-                const Value& tip = GameConfig::readDataByID(goods::tickets)["basicData"]["tips"];
-                Tip told = Tip::of(tip);
-                told.text = format(tip[1].text(), {data["ticket"].number()});
-                openDialog<Dialog_pushTips>(told);
-            }));
-        }));
+    purchase_->buy(goods::tickets, option - 1,
+                   [this](const Value&, auto shown) { ticketCell_->showTicket(std::move(shown)); });
 }

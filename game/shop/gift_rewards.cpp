@@ -33,6 +33,14 @@ Widget_giftSingleReward::Widget_giftSingleReward(gameui::UIBase& father, const G
     get<gameui::Label>("fnt_newGift_desc").setText(cell.count);
 }
 
+Widget_yearGiftSingleReward::Widget_yearGiftSingleReward(gameui::UIBase& father, const Value& drop)
+    : GameWidget("unit_gift_reward", father) {
+    get("fnt_newGift_desc").hide();
+    showPicture(get("cont_newGift_iconBg"), drop["textureData"]["iconBg"]);
+    showPicture(get("cont_newGift_icon"), drop["textureData"]["icon"]);
+    get<gameui::Label>("txt_newGift_desc").setText(record<Drop>(drop["basicData"]["id"].text()).least);
+}
+
 GiftRewards::GiftRewards(gameui::UIBase& father, const std::vector<GiftCell>& cells, int inRow, double gapX,
                          double gapY)
     : GameObject(father.getRtAgent()) {

@@ -20,6 +20,12 @@ class Widget_giftSingleReward : public GameWidget {
     Widget_giftSingleReward(gameui::UIBase& father, const GiftCell& cell);
 };
 
+// The same of a drop's record, with the plain number of what it gives.
+class Widget_yearGiftSingleReward : public GameWidget {
+  public:
+    Widget_yearGiftSingleReward(gameui::UIBase& father, const Value& drop);
+};
+
 // In rows, the last one centred, too; the gaps lie between cells.
 class GiftRewards : public GameObject {
   public:

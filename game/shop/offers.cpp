@@ -41,4 +41,5 @@ Dialog_firstPay::Dialog_firstPay()
     listen({{"btn_rechargeEve_evTapped", [this] { dialogHide(); }},
             {"btn_rechargeEve_first_evTapped",
              [this] { dialogHide([] { openDialog("Dialog_recharge", {2}); }); }}});
+    make<Action_firstPayFX>(get("cont_rechargeEve_act_firstPay"))->repeatFirstPayFX();
 }

@@ -1,6 +1,7 @@
 // Offers that no screen opens yet.
 #pragma once
 
+#include "game/frame/action.h"
 #include "game/frame/dialog.h"
 
 #include <string>
@@ -12,6 +13,13 @@ class Dialog_returnGift : public GameDialog {
 };
 // The pack for such a loss; empty for less than half of what there was.
 std::string returnPack(double lost, double total);
+
+// Light over a button that leads to the first payment.
+class Action_firstPayFX : public GameAction {
+  public:
+    explicit Action_firstPayFX(gameui::UIBase& father) : GameAction("act_firstPay_btn", father) { hide(); }
+    void repeatFirstPayFX() { repeatAction("act_firstPay_btn_stay"); }
+};
 
 // What the first payment brings, and the way to the gems.
 class Dialog_firstPay : public GameDialog {

@@ -4,6 +4,7 @@
 #include "game/frame/action.h"
 #include "game/frame/game_view.h"
 
+#include <functional>
 #include <memory>
 
 // The lamp over one card of many.
@@ -14,6 +15,18 @@ class Action_barFX : public GameAction {
     void stopAll() {
         finish();
         hide();
+    }
+};
+
+// A ticket is torn off its roll.
+class Action_buyTicket : public GameAction {
+  public:
+    explicit Action_buyTicket(gameui::UIBase& father) : GameAction("act_rechargeTicket", father) { hide(); }
+    void showTicket(std::function<void()> done) {
+        playAction("act_rechargeTicket_open", [this, done = std::move(done)] {
+            hide();
+            done();
+        });
     }
 };
 

@@ -26,7 +26,8 @@ Widget_rechargeChipNew::Widget_rechargeChipNew(gameui::UIBase& father, const Val
 }
 
 Widget_rechargeTicket::Widget_rechargeTicket(gameui::UIBase& father, const Value& goods)
-    : GameWidget("unit_rechargeTicket", father), goods_(goods), sum_(get<Label>("txt_rechargeTicket_desc")) {
+    : GameWidget("unit_rechargeTicket", father), goods_(goods), sum_(get<Label>("txt_rechargeTicket_desc")),
+      roll_(make<Action_buyTicket>(get("cont_rechargeTicket_act"))) {
     get<Label>("fnt_rechargeTicket_cost_gem_num").setText(goods["basicData"]["price"][2].whole());
     get<Label>("fnt_rechargeTicket_get_num").setText(goods["goodsData"]["num"].whole());
     listen({{"btn_rechargeTicket_confirm_evTapped", [this] { evBuyTicket(goods_["basicData"]); }}});
@@ -112,6 +113,11 @@ Widget_rechargeVip::Widget_rechargeVip(gameui::UIBase& father, int place, const 
     listen({{"ckb_rechargeVip_evOff", [this] { open(); }}, {"ckb_rechargeVip_evOn", [this] { close({}); }}});
 }
 
+Size Widget_rechargeVip::getSize() const {
+    const Size closed = GameWidget::getSize();
+    return {closed.width, closed.height + (isOpen_ ? get("txt_space").getSize().height : 0)};
+}
+
 void Widget_rechargeVip::setOpen(bool isOpen) {
     isOpen_ = isOpen;
     get<Switch>("ckb_rechargeVip").setState(!isOpen);
@@ -143,8 +149,8 @@ void Widget_rechargeVip::slide(bool isDown, std::function<void()> done) {
     move(get("txt_space"), way * get("item_space").getSize().height,
          [this, grown = way * height, done = std::move(done)] {
              lock_.cancel();
-             if (done) done();
              evGrown(grown);
+             if (done) done();
          });
 }
 

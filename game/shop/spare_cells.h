@@ -1,4 +1,4 @@
-// Cards and rows that no page of the shop shows, of goods that it sells in other ways now.
+// Cards and rows that no tab of the shop leads to, of goods that it sells in other ways now.
 #pragma once
 
 #include "framework/touch/tree.h"
@@ -23,10 +23,13 @@ class Widget_rechargeTicket : public GameWidget {
 
     // How often they were bought today.
     void setBuyAndGetInfo(int times);
+    // A ticket is torn off.
+    void showTicket(std::function<void()> done) { roll_->showTicket(std::move(done)); }
 
   private:
     const Value goods_;
     Pattern sum_;
+    const std::shared_ptr<Action_buyTicket> roll_;
 };
 
 // What paying brings on top, and the way there.
@@ -76,6 +79,7 @@ class Widget_rechargeVip : public GameWidget {
     // `all` are the rows of the list, from 1, which keeps them; this one will be there by the first touch.
     Widget_rechargeVip(gameui::UIBase& father, int place, const Value& right, const List& all);
 
+    Size getSize() const;  // with the text, while it is open
     Event<double> evGrown; // the list, by so much
 
   private:

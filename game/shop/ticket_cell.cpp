@@ -1,8 +1,8 @@
 #include "game/shop/ticket_cell.h"
 
-#include "game/frame/action.h"
 #include "game/frame/pictures.h"
 #include "game/general/circle_list.h"
+#include "game/shop/recharge_cells.h"
 
 using gameui::Label;
 
@@ -21,8 +21,7 @@ Widget_rechargeTicketNew::Widget_rechargeTicketNew(gameui::UIBase& father)
     : GameWidget("unit_rechargeTicket_new", father), goods_(record<RechargeRecord>(goods::tickets)),
       sum_(get<Label>("txt_rechargeTicket_new_desc")) {
     get("hor_rechargeTicket_new_slt_ticketNmb").hide();
-    roll_ = make<GameAction>("act_rechargeTicket", get("cont_rechargeTicket_new_act"));
-    roll_->hide();
+    roll_ = make<Action_buyTicket>(get("cont_rechargeTicket_new_act"));
     listen({{"btn_rechargeTicket_new_delete_evTapped", [this] { step(-1); }},
             {"btn_rechargeTicket_new_add_evTapped", [this] { step(1); }},
             {"btn_rechargeTicket_new_confirm_evTapped", [this] { evBuyTicket(curIndex_); }}});
@@ -71,8 +70,5 @@ void Widget_rechargeTicketNew::setRightInfo(int times) {
 }
 
 void Widget_rechargeTicketNew::showTicket(std::function<void()> done) {
-    roll_->playAction("act_rechargeTicket_open", [this, done = std::move(done)] {
-        roll_->hide();
-        done();
-    });
+    roll_->showTicket(std::move(done));
 }

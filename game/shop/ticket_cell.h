@@ -7,7 +7,7 @@
 
 #include <memory>
 
-class GameAction;
+class Action_buyTicket;
 class TestCircleList;
 
 class Widget_rechargeTicketNew : public GameWidget {
@@ -30,7 +30,7 @@ class Widget_rechargeTicketNew : public GameWidget {
     const RechargeRecord& goods_;
     Pattern sum_;
     std::shared_ptr<TestCircleList> numbers_;
-    std::shared_ptr<GameAction> roll_;
+    std::shared_ptr<Action_buyTicket> roll_;
     int curIndex_ = 1;
     int times_ = 0;
 };

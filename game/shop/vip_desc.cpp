@@ -2,6 +2,8 @@
 
 #include "game/frame/pictures.h"
 #include "game/general/vip_btn.h"
+#include "game/session/config_reward.h"
+#include "game/session/net_payments.h"
 #include "game/session/net_terms.h"
 #include "game/session/net_vipsystem.h"
 #include "game/session/user_info.h"
@@ -26,7 +28,7 @@ struct Widget_vipDesc : GameWidget {
 };
 } // namespace
 
-Dialog_vipDesc::Dialog_vipDesc()
+Dialog_vipDesc::Dialog_vipDesc(const Args& args)
     : GameDialog("pop_vipDesc", {"act_vipDesc_in", "act_vipDesc_out", "act_vipDesc_stay"}),
       left_(get<Label>("txt_vipDesc_lastDays_num")) {
     for (const char* part : {"area_vip_title", "btn_vip", "btn_vip_recharge", "cont_unit_vip",
@@ -37,7 +39,8 @@ Dialog_vipDesc::Dialog_vipDesc()
     listen({{"btn_vipDesc_evTapped", [this] { dialogHide(); }},
             {"btn_vipDesc_buy_evTapped", [this] { leaveForGems(); }},
             {"btn_pop_vipDesc_no_evTapped", [this] { leaveForGems(); }}});
-    showList();
+    args[0] == 1 ? showRights() : showList();
+    if (args[0] == 2) showPack();
     showTime();
     on(userInfo().evVipDay, [this](double) { showTime(); });
     net<Net_terms>().getVipExpirationDate(nullptr);
@@ -52,6 +55,40 @@ void Dialog_vipDesc::showList() {
         .fill(Net_vipSystem::getNewVipDescs(), [this](gameui::UIBase& father, const Value& level) {
             return make<Widget_vipDesc>(father, level);
         });
+}
+
+void Dialog_vipDesc::showRights() {
+    auto& list = get<gameui::ListViewPanel2>("ver_vipDesc_content");
+    rights_.reserve(VipRecord::highest);
+    list.fill(VipRecord::highest, [this, &list](gameui::UIBase& father, int number) {
+        const VipLevel& level = *Net_vipSystem::levelOf(number);
+        const Value& basic = level.data()["basicData"];
+        const std::string words = basic["desc"][1][1].text() + "\n" + level.getCueDesc();
+        const Value right =
+            Value::of({{"basicData", Value::of({{"name", basic["name"]}, {"desc", words}})},
+                       {"textureData", Value::of({{"icon", Net_vipSystem::getSmallVipIconByLv(number)}})}});
+        rights_.push_back(make<Widget_rechargeVip>(father, number, right, rights_));
+        on(rights_.back()->evGrown, [&list](double) { list.refresh(); });
+        return rights_.back();
+    });
+}
+
+// With what is in it.
+void Dialog_vipDesc::showPack() {
+    constexpr double cardWidth = 440, cell = 114, gap = 12;
+    gameui::UIBase& place = get("cont_unit_vip");
+    place.show();
+    get("area_vipDesc").hide();
+    const Value pack = GameConfig::readDataByID("16308002"), basic = pack["basicData"];
+    const Value drops = Config_reward::getRewardTextureData(pack["goodsData"]["reward"]);
+    const double middle = place.getSize().width / 2, aside = (gap + cell) / 2;
+    const auto card = make<Widget_vipGift>(
+        place, drops, Value::of({{"price", basic["totalPrice"]}, {"discountPrice", basic["price"]}}));
+    card->setPosition(middle - cardWidth / 2 - aside, 0);
+    on(card->evBuy, [] { net<Net_payments>().pay(); });
+    for (int i = 1; i <= drops.size(); ++i)
+        make<Widget_yearGiftSingleReward>(place, drops[i]) // from the middle
+            ->setPosition(cardWidth / 2 + gap / 2, cell * (i - (drops.size() + 1) / 2.0));
 }
 
 void Dialog_vipDesc::showTime() {

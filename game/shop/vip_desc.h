@@ -3,20 +3,25 @@
 
 #include "game/frame/dialog.h"
 #include "game/general/pattern.h"
+#include "game/shop/spare_cells.h"
 
 class Action_vipBtn;
 
-// All levels in a list, and how long the player still is a VIP.
+// All levels in a list, and how long the player still is a VIP. Opened with 1 each says more when it is touched; with 2
+// there is a pack for VIPs in their place.
 class Dialog_vipDesc : public GameDialog {
   public:
-    Dialog_vipDesc();
+    explicit Dialog_vipDesc(const Args& args);
 
   private:
     void showList();
+    void showRights();
+    void showPack();
     void showTime();
     void leaveForGems();
 
     Pattern left_;
+    Widget_rechargeVip::List rights_;
     std::shared_ptr<Action_vipBtn> coin_;
 };
 

@@ -93,12 +93,17 @@ TEST_CASE("each page of the shop opens, says what things cost, and is cheap to d
     player.look("Dialog_recharge", {1}, "btn_recharge_close", "shop_chips");
     player.look("Dialog_recharge", {2}, "btn_recharge_close", "shop_gems");
     player.look("Dialog_recharge", {3}, "btn_recharge_close", "shop_tickets");
+    player.look("Dialog_recharge", {4}, "btn_recharge_close", "shop_luckychips");
+    player.look("Dialog_recharge", {5}, "btn_recharge_close", "shop_oneticket");
+    player.look("Dialog_recharge", {6}, "btn_recharge_close", "shop_chipgoods");
     player.look("Dialog_shop", {1}, "btn_shop_close", "shop_exchange");
     player.look("Dialog_shop", {2}, "btn_shop_close", "shop_voices");
     player.look("Dialog_shop", {3}, "btn_shop_close", "shop_hotsale");
     player.look("Dialog_shop", {4}, "btn_shop_close", "shop_offers");
     player.look("Dialog_vipSystem", {}, "btn_vip", "shop_vip");
     player.look("Dialog_vipDesc", {}, "btn_vipDesc", "shop_vipdesc");
+    player.look("Dialog_vipDesc", {1}, "btn_vipDesc", "shop_viprights");
+    player.look("Dialog_vipDesc", {2}, "btn_vipDesc", "shop_vippack");
     player.look("Dialog_vipLevelUpTips", {5}, "btn_vip_1", "shop_viptips");
     player.look("Dialog_giftCard", {}, "btn_giftCard", "shop_card");
     player.look("Dialog_newGift", {}, "btn_newGift", "shop_newgift");
@@ -133,6 +138,58 @@ TEST_CASE("tickets and voices for gems, prizes for master tickets") {
     player.wait(2);
     player.shoot("shop_exchanged");
     player.takeAll();
+}
+
+TEST_CASE("pages without a tab sell chips with luck and a ticket at a time, and lead to the others") {
+    Shopper player;
+    const double gems = player.has("gem"), chips = player.has("chip"), tickets = player.has("ticket");
+    openDialog("Dialog_recharge", {4});
+    player.wait(2);
+    player.tap("btn_rechargeChip_desc_confirm");
+    player.tapAt(player.middle(*player.find("btn_rechargeChip_desc_confirm"))); // too early
+    player.film("shop_luck", 40, 0.1);
+    player.wait(1);
+    player.shoot("shop_luck_told");
+    CHECK(player.has("gem") == gems - 10);
+    const double came = player.has("chip") - chips;
+    CHECK(player.textOf("fnt_rechargeChip_history_get_num") == format("%'d", {came}));
+    CHECK(player.textOf("txt_rechargeChip_desc") == format("${CHIPS_SUM}", {10, 5000, 1}));
+    player.checkPurse();
+
+    openDialog("Dialog_recharge", {5}); // turns to it
+    player.wait(1);
+    CHECK_FALSE(player.sees("btn_rechargeChip_desc_confirm"));
+    player.tap("btn_rechargeTicket_confirm");
+    player.film("shop_tear", 12, 0.1);
+    player.wait(2);
+    CHECK(player.has("ticket") == tickets + 1);
+    CHECK(player.has("gem") == gems - 20);
+    player.checkPurse();
+
+    openDialog("Dialog_recharge", {6});
+    player.wait(1);
+    player.tap("btn_rechargePrivilege"); // to the chips
+    player.wait(1);
+    CHECK_FALSE(player.sees("btn_rechargePrivilege"));
+    CHECK(player.sees("scr_recharge_chip_desc"));
+    player.tap("btn_recharge_close");
+    player.wait(1);
+
+    openDialog("Dialog_vipDesc", {1});
+    player.wait(2);
+    player.tapIn("ver_vipDesc_content", {120, 40});
+    player.film("shop_rights_slides", 6, 0.1);
+    CHECK(player.sees("txt_space"));
+    auto& list = dynamic_cast<gameui::ScrollPanel&>(*player.find("ver_vipDesc_content"));
+    const double grown = list.getScrollLength();
+    player.wait(1);
+    list.scrollTo(300);
+    player.tapIn("ver_vipDesc_content", {120, 240}); // the fifth, which closes the first
+    player.wait(1);
+    player.shoot("shop_rights_cue");
+    CHECK(list.getScrollLength() == grown);
+    const std::string words = player.textOf("txt_rechargeVip_desc");
+    CHECK(words.ends_with(format("${ID_00000962}", {}))); // of the cue that comes with it
 }
 
 TEST_CASE("a phone card for master tickets: which phone, and the credit is on its way") {
