@@ -29,7 +29,7 @@ Login_new::Login_new(int serverID, DialogConnectTips& connectTips, std::function
     on(launcherScene_->evLogin, [this](const std::string& type) { choose(type); });
     on(launcherScene_->evStartGame, [this] { startGame(); });
     on(launcherScene_->evAgreement, [] { openDialog<DialogAgreement>(); });
-    on(launcherScene_->evLogout, [this] { askToLogOut(); });
+    on(launcherScene_->evLogout, [this] { askToForget([this] { logOut(); }); });
     launcherScene_->fxShow();
     netManager().connectServer(serverID_, bound([this] { connected(); }));
 }
@@ -60,18 +60,18 @@ void Login_new::showNotice(std::function<void()> goOn) {
 }
 
 // Nobody else knows a guest's key: without it the player never comes back.
-void Login_new::askToLogOut() {
+void Login_new::askToForget(std::function<void()> next) {
     const Value record = cache::getData("loginInfo");
     const bool isLost = record["loginType"].text() == "GUEST" && !record["token"].isNothing();
-    if (!isLost) return logOut();
+    if (!isLost) return next();
     native::confirm(
         textkeys::replace("${ACCOUNT_LOGOUT}"), textkeys::replace("${ACCOUNT_LOGOUT_TITLE}"),
         {textkeys::replace("${ACCOUNT_LOGOUT_OK}"), textkeys::replace("${ACCOUNT_LOGOUT_CANCEL}")},
-        bound([this, record](int button) {
+        bound([record, next = std::move(next)](int button) {
             if (button != 0) return;
             const Value old = cache::getData("oldGuests");
             old.add(record);
-            if (cache::saveData("oldGuests", old)) logOut();
+            if (cache::saveData("oldGuests", old)) next();
         }));
 }
 
@@ -210,10 +210,10 @@ void Login_new::startDownload(std::function<void()> next) {
     if (config().NO_UPDATE || args.remoteDir.empty()) return next();
     launcherScene_->showUpdate();
     launcherScene_->setCheckUpdate();
-    args.onRevisionDone = [](int, int, const archive_update::Response& response) {
+    args.onRevisionDone = bound([this](int local, int remote, const archive_update::Response& response) {
         analysismanager::logEvent("login_checkSuc");
-        response(true);
-    };
+        remote > local ? offerUpdate(response) : response(true);
+    });
     args.onDownloadingProgress =
         bound([this](int, const std::string&, double current, double total, double speed) {
             constexpr double kilo = 1024, mega = kilo * kilo;
@@ -229,6 +229,7 @@ void Login_new::startDownload(std::function<void()> next) {
                                          viewHooks().filesChanged();
                                          return next();
                                      }
+                                     if (error == 1) return; // the player wants none
                                      print(Category::LAUNCHER, Level::ERROR, "更新失敗", error);
                                      askForUpdate(error.text(),
                                                   {"${UPDATE_FAILED}", "${UPDATE_AGAIN}", "${UPDATE_CANCEL}"},

@@ -28,6 +28,8 @@ class Login_new : public Removable {
     virtual void hold(const std::string& type, const Value& record);
     // The button that starts the game: logs in.
     virtual void startGame();
+    // Newer files are there, of which nothing has been fetched: whether it goes on.
+    virtual void offerUpdate(std::function<void(bool goOn)> answer) { answer(true); }
     // The server has let the player in.
     virtual void handOver(const Value& reply);
     virtual void logOut();
@@ -35,6 +37,8 @@ class Login_new : public Removable {
     // News that the player hasn't read.
     void showNotice(std::function<void()> next);
     void checkLogin();
+    // Goes on once the phone may forget who plays.
+    void askToForget(std::function<void()> next);
     void refused(const char* text);
     void notIn(const Value& error);
 
@@ -45,7 +49,6 @@ class Login_new : public Removable {
   private:
     void onRemove() override;
 
-    void askToLogOut();
     // Saves the login, or says that it can't be saved.
     void keep(const Value& record, std::function<void()> next);
     void startDownload(std::function<void()> next);

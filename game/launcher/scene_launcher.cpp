@@ -72,6 +72,7 @@ void Launcher::setAccepted(bool accepted) {
 }
 
 void Launcher::showStartGame(bool flag) {
+    get("s9_download_bar_bg_os").hide();
     get("area_luncher_startGame").setVisible(flag);
     get("btn_luncher_startGame_logout").setVisible(flag);
     showLoginBtn(!flag);

@@ -1,6 +1,9 @@
 #include "game/older/login.h"
 
+#include "engine/core/utf8.h"
 #include "engine/host/native.h"
+#include "engine/io/digest.h"
+#include "engine/view/textkeys.h"
 #include "framework/log/log_manager.h"
 #include "game/base/analysismanager.h"
 #include "game/base/cache.h"
@@ -14,12 +17,17 @@
 namespace older {
 namespace {
 constexpr int knocksToOpen = 20;
-constexpr const char* byPhone = "PHONE";
+constexpr const char *byPhone = "PHONE", *atMaker = "TOLVANI";
 
-struct PhoneButton : GameWidget {
-    PhoneButton(gameui::UIBase& father, std::function<void()> tapped)
+bool isTyped(const std::string& type) {
+    return type == byPhone || type == atMaker;
+}
+
+struct MoreWays : GameWidget {
+    MoreWays(gameui::UIBase& father, const std::function<void(const char* type)>& chosen)
         : GameWidget("unit_olderLogin", father) {
-        listen({{"btn_olderLogin_phone_evTapped", std::move(tapped)}});
+        listen({{"btn_olderLogin_phone_evTapped", [chosen] { chosen(byPhone); }},
+                {"btn_olderLogin_tolvani_evTapped", [chosen] { chosen(atMaker); }}});
     }
 };
 } // namespace
@@ -28,8 +36,9 @@ Login::Login(int serverID, DialogConnectTips& connectTips, std::function<void()>
     : Login_new(serverID, connectTips, std::move(enterGame)),
       isKlickEnough_(cache::getData("clientCfg")["isKlickEnough"].truth()) {
     on(launcherScene_->evDoor, [this] { knock(); });
-    phoneButton_ = std::make_shared<PhoneButton>(
-        launcherScene_->symbols().get<gameui::UIBase>("cont_launcher_login_bt"), [this] { choose(byPhone); });
+    moreWays_ =
+        std::make_shared<MoreWays>(launcherScene_->symbols().get<gameui::UIBase>("cont_launcher_login_bt"),
+                                   [this](const char* type) { choose(type); });
 }
 
 void Login::knock() {
@@ -43,7 +52,9 @@ void Login::knock() {
 void Login::connected() {
     launcherScene_->initVersionInfo();
     const Value known = cache::getData("loginInfo");
-    if (known["loginType"].text() != byPhone) return checkLogin();
+    const std::string& type = known["loginType"].text();
+    if (type == atMaker) return hold(type, known);
+    if (type != byPhone) return checkLogin();
     hold(byPhone, Value::of({{"phoneNumber", known["phoneNumber"]}, {"authId", known["authid"]}}));
 }
 
@@ -62,11 +73,14 @@ void Login::choose(const std::string& type) {
 }
 
 void Login::askWho(const std::string& type) {
-    if (type != byPhone && !changesAccount_) return Login_new::choose(type);
+    if (!isTyped(type) && !changesAccount_) return Login_new::choose(type);
     analysismanager::logEvent("login_btnClick");
-    if (type == byPhone) {
-        const auto typed = [this](const std::string& number, const std::string& code) {
-            hold(byPhone, Value::of({{"phoneNumber", number}, {"code", code}}));
+    if (isTyped(type)) {
+        const auto typed = [this, type](const std::string& name, const std::string& secret) {
+            if (type == byPhone) return hold(type, Value::of({{"phoneNumber", name}, {"code", secret}}));
+            // From here on the digest stands for the password.
+            const std::string account(withoutBlanksAround(name));
+            hold(type, Value::of({{"userName", account}, {"password", md5(secret)}}));
         };
         openDialog<DialogBetaLogin>(type, bound(typed));
     } else {
@@ -83,22 +97,39 @@ void Login::hold(const std::string& type, const Value& record) {
 }
 
 void Login::logIn() {
-    record_["loginType"].text() == byPhone ? logInByPhone() : Login_new::startGame();
+    const std::string& type = record_["loginType"].text();
+    if (type == byPhone) return logInByPhone();
+    if (type == atMaker) return logInAtMaker();
+    Login_new::startGame();
 }
 
 void Login::logInByPhone() {
     NetLogin::smsLogin(record_, bound([this](const Value& error, const Value& reply) {
-                           if (NetLogin::isRefusal(error)) {
-                               record_ = {};
-                               launcherScene_->showStartGame(false);
-                               return refused("${OLDER_LOGIN_CODE}");
-                           }
+                           if (NetLogin::isRefusal(error)) return notKnown("${OLDER_LOGIN_CODE}");
                            if (error.truth()) return notIn(error);
                            cache::saveData("loginInfo", Value::of({{"loginType", byPhone},
                                                                    {"phoneNumber", reply["phoneNumber"]},
                                                                    {"authid", reply["authId"]}}));
                            handOver(reply);
                        }));
+}
+
+void Login::logInAtMaker() {
+    cache::saveData("tolvaniLogin", record_); // where the login takes the digest from
+    NetLogin::tolvaniLogin(record_["userName"].text(), "",
+                           bound([this](const Value& error, const Value& reply) {
+                               if (NetLogin::isRefusal(error)) return notKnown("${LOGIN_WRONG}");
+                               if (error.truth()) return notIn(error);
+                               cache::saveData("loginInfo", record_);
+                               handOver(reply);
+                           }));
+}
+
+// The player chooses anew.
+void Login::notKnown(const char* text) {
+    record_ = {};
+    launcherScene_->showStartGame(false);
+    refused(text);
 }
 
 void Login::handOver(const Value& reply) {
@@ -114,11 +145,28 @@ void Login::startGame() {
     showNotice([this] { Login_new::handOver(loginReturnData_); });
 }
 
-// Only these channels offer another login in the same run.
-void Login::logOut() {
+// Whoever wants no newer files is asked again who plays. A guest may rather stay than lose the only key.
+void Login::offerUpdate(std::function<void(bool goOn)> answer) {
+    native::confirm(textkeys::replace("${OLDER_UPDATE}"), textkeys::replace("${OLDER_UPDATE_TITLE}"),
+                    {textkeys::replace("${OLDER_UPDATE_YES}"), textkeys::replace("${OLDER_UPDATE_NO}")},
+                    bound([this, answer = std::move(answer)](int button) {
+                        answer(button == 0);
+                        if (button == 0) return;
+                        launcherScene_->showStartGame(true);
+                        askToForget([this] { forget(); });
+                    }));
+}
+
+void Login::forget() {
     loginReturnData_ = {};
     changesAccount_ = config().CHANNAL == "BAIDU";
+    cache::saveData("tolvaniLogin", Value::of());
     Login_new::logOut();
+}
+
+// Only these channels offer another login in the same run.
+void Login::logOut() {
+    forget();
     if (config().CHANNAL != "APPSTORE" && config().CHANNAL != "BAIDU") native::quit();
 }
 

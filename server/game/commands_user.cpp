@@ -63,8 +63,14 @@ Value relogin(Request& request) {
     return reply;
 }
 
-Value loginUserPass(Request& request) {
-    const Player* player = request.server.players.named("account", request.args["userName"].text());
+// What proves a name: a digest that the phone has made of the password.
+struct Account {
+    const char* kind; // "account" or "tolvani", the maker's own: each has names of its own
+    std::string name, password;
+};
+
+Value enter(Request& request, const Account& account) {
+    const Player* player = request.server.players.named(account.kind, account.name);
     if (!player) return refusal(request);
     // From elsewhere its owner comes in all the same.
     const std::string guess = "password " + player->uid + "@" + request.client.peer;
@@ -76,7 +82,7 @@ Value loginUserPass(Request& request) {
     guesses.wasWrong(guess); // until it proves right: many may be tried at once
     return request.server.slowly(
         request,
-        [sealed = player->part("keys")["password"].text(), password = request.args["password"].text()] {
+        [sealed = player->part("keys")["password"].text(), password = account.password] {
             return keys::opens(sealed, password) ? "opens" : "";
         },
         [uid = player->uid, guess](Request& asked, const std::string& opens) {
@@ -87,25 +93,34 @@ Value loginUserPass(Request& request) {
 }
 
 // A name that is taken lets its owner in: the reply to the first try may have been lost.
-Value registerAccount(Request& request) {
-    const std::string &name = request.args["userName"].text(), &password = request.args["password"].text();
+Value enterOrRegister(Request& request, const Account& account) {
+    const auto& [kind, name, password] = account;
     if (name.empty() || name.size() > 64 || password.empty() || password.size() > 256)
         return failed(errors::badArguments);
-    if (request.server.players.named("account", name)) return loginUserPass(request);
+    if (request.server.players.named(kind, name)) return enter(request, account);
     if (request.server.players.isUnreadable()) return refusal(request);
     // A keyboard's blank makes no second account of a name; one that was made so lets its owner in.
     if (withoutBlanksAround(name) != name) return failed(errors::badArguments);
     return request.server.slowly(
-        request, [password] { return keys::sealPassword(password); },
-        [name](Request& asked, const std::string& sealed) {
+        request, [password = account.password] { return keys::sealPassword(password); },
+        [kind = account.kind, name = account.name](Request& asked, const std::string& sealed) {
             Players& players = asked.server.players;
-            const Player* player =
-                players.named("account", name) ? nullptr : create(asked); // taken meanwhile
+            const Player* player = players.named(kind, name) ? nullptr : create(asked); // taken meanwhile
             if (!player) return failed(errors::tooMuch);
-            players.setName(*player, "account", name);
+            players.setName(*player, kind, name);
             player->part("keys").set("password", sealed);
             return letIn(asked, *player);
         });
+}
+
+Account accountIn(const Request& request) {
+    return {"account", request.args["userName"].text(), request.args["password"].text()};
+}
+Value loginUserPass(Request& request) {
+    return enter(request, accountIn(request));
+}
+Value registerAccount(Request& request) {
+    return enterOrRegister(request, accountIn(request));
 }
 
 // Whom a store's login record names, in the store's own words; some have no more than a key that the store knows.
@@ -120,12 +135,14 @@ std::string nameIn(const Value& record) {
     return "";
 }
 
-// A store's or WeChat's login record. With a refresh token it proves itself; else it must be taken at its
-// word.
+// A store's or WeChat's login record. With a refresh token it proves itself, and the maker's own with its password;
+// else it must be taken at its word.
 Value sdkLogin(Request& request) {
     Players& players = request.server.players;
     const Value& record = request.args["args"];
     const std::string& kind = record["loginType"].text();
+    if (kind.empty() && !record["password"].isNothing())
+        return enterOrRegister(request, {"tolvani", record["username"].text(), record["password"].text()});
     Player* player = players.opened("refreshToken", record["refreshToken"].text());
     if (!player) {
         const std::string name = nameIn(record);

@@ -564,6 +564,48 @@ TEST_CASE("at the older login a phone number and its code let the player in, and
     CHECK(userInfo().getUid() == uid);
 }
 
+TEST_CASE("at the older login the maker's own account needs its password, and comes in again by itself") {
+    Journey player;
+    player.server->settings.grown = true;
+    player.enter();
+    REQUIRE(player.awaits("btn_mainui_cue", 20));
+    cache::setPath("");
+    cache::saveData("loginInfo", Value::of());
+    CHECK(leaveFor("login"));
+    const auto logIn = [&](const char* password) {
+        player.tap("btn_olderLogin_tolvani");
+        player.wait(1);
+        player.type("nod_launcherLogin_account_input", "otto");
+        player.type("nod_launcherLogin_account_code_input", password);
+        player.shoot("older_login_maker");
+        player.tap("btn_launcher_register_confirm");
+        player.wait(2);
+    };
+    player.awaits("btn_olderLogin_tolvani");
+    logIn("sesame");
+    player.tap("btn_luncher_startGame");
+    player.closeNews();
+    REQUIRE(player.awaits("btn_mainui_cue", 20));
+    const std::string uid = userInfo().getUid();
+    player.wait(2);
+    CHECK(leaveFor("login"));
+    player.tap("btn_luncher_startGame");
+    REQUIRE(player.awaits("btn_mainui_cue", 20));
+    CHECK(userInfo().getUid() == uid);
+
+    player.wait(2);
+    cache::setPath("");
+    cache::saveData("loginInfo", Value::of());
+    CHECK(leaveFor("login"));
+    player.awaits("btn_olderLogin_tolvani");
+    logIn("simsim"); // the phone knows the right one
+    CHECK(player.textOf("txt_pushTips_content") == format("${LOGIN_WRONG}", {}));
+    CHECK_FALSE(player.sees("btn_luncher_startGame"));
+    player.wait(4);
+    logIn("sesame");
+    CHECK(player.sees("btn_luncher_startGame"));
+}
+
 TEST_CASE("at the older login a store that would let the last player in again is asked for another") {
     Journey player("BAIDU");
     ServerSettings settings;

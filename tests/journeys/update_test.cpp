@@ -1,4 +1,6 @@
 #include "engine/io/files.h"
+#include "game/base/net_manager.h"
+#include "game/frame/by_key.h"
 #include "game/frame/data.h"
 #include "tests/journeys/events.h"
 #include "tests/journeys/journey.h"
@@ -147,4 +149,54 @@ TEST_CASE("an update that any write of the phone cuts off comes with the next st
         CHECK(textkeys::replace("${BRAND_NEW}") == "New!");
     }
     MESSAGE(cut, " updates cut off");
+}
+
+TEST_CASE("the older login asks before it fetches newer files, and who wants none is asked who plays") {
+    OldPhone player;
+    player.server->settings.grown = true;
+    player.offer(1, {{"small", "small"}});
+    player.start();
+    player.enter();
+    REQUIRE(player.awaits("btn_mainui_cue", 20));
+    player.wait(2);
+    player.offer(2, {{"more", "more"}});
+    CHECK(leaveFor("login"));
+    const auto answer = [&](const char* question, int button) {
+        player.wait(1);
+        REQUIRE(player.wasAsked(question));
+        const auto answered = player.phone.asked.back().answered;
+        player.phone.asked.clear();
+        answered(button);
+        player.wait(1);
+    };
+    const auto isFetched = [&] { return player.web.asked.find("/pool.info.2") != std::string::npos; };
+    player.tap("btn_luncher_startGame");
+    player.wait(1);
+    player.shootQuestion("older_update");
+    answer("${OLDER_UPDATE}", 1);
+    answer("${ACCOUNT_LOGOUT}", 1); // a guest's only key
+    player.shoot("older_update_stays");
+    player.tap("btn_luncher_startGame");
+    answer("${OLDER_UPDATE}", 1);
+    answer("${ACCOUNT_LOGOUT}", 0);
+    CHECK(netManager().sid.empty());
+
+    player.tap("btn_olderLogin_tolvani");
+    player.wait(1);
+    player.type("nod_launcherLogin_account_input", "otto");
+    player.type("nod_launcherLogin_account_code_input", "sesame");
+    player.tap("btn_launcher_register_confirm");
+    player.tap("btn_luncher_startGame");
+    answer("${OLDER_UPDATE}", 1);
+    player.shoot("older_update_refused");
+    CHECK(player.sees("btn_olderLogin_tolvani"));
+    CHECK(netManager().sid.empty());
+    for (const char* record : {"loginInfo", "tolvaniLogin"}) CHECK(cache::getData(record).table()->empty());
+    CHECK_FALSE(isFetched());
+
+    player.tap("btn_launcher_login_GUEST");
+    player.tap("btn_luncher_startGame");
+    answer("${OLDER_UPDATE}", 0);
+    CHECK(player.awaits("btn_mainui_cue", 20));
+    CHECK(isFetched());
 }

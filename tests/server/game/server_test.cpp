@@ -89,6 +89,28 @@ TEST_CASE("an account opens with its password only, and the second device sends 
     CHECK(second.pushes.empty());
 }
 
+TEST_CASE("the maker's own account opens with its password only, and takes nobody's name") {
+    ServerSettings trusting;
+    trusting.trustStores = true; // even then
+    for (const ServerSettings& settings : {ServerSettings(), trusting}) {
+        World world(settings);
+        Phone phone(world.app);
+        const auto logIn = [&](const char* name, const Value& digest) {
+            const Value record = Value::of({{"uid", name}, {"username", name}, {"channel", "TOLVANI"}});
+            record.set("password", digest);
+            return phone.ask("user.sdkLogin", Value::of({{"args", record}}));
+        };
+        const Value other = phone.ask("user.register", account("ann", "digest"));
+        const Value made = logIn("ann", "digest");
+        CHECK(made["uid"].isText());
+        CHECK(made["uid"] != other["uid"]);
+        CHECK(logIn("ann", "digest")["uid"] == made["uid"]);
+        for (const Value& wrong : {Value("other"), Value(""), Value(7), Value()})
+            CHECK(logIn("ann", wrong)["uid"].isNothing());
+        CHECK(logIn("", "digest")["uid"].isNothing());
+    }
+}
+
 TEST_CASE("a guest comes back with the stored reply, and nobody else does with the uid") {
     World world;
     Phone phone(world.app);
