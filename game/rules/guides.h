@@ -16,7 +16,10 @@ constexpr const char* firstStroke = paidStrokes[2];
 // How the host welcomes who enters a mode for the first time, and how shots score on the master road.
 constexpr const char *clubGreeting = "17102006", *ladderGreeting = "17104001", *scoring = "17101022";
 // Hints with two ways on, for Dialog_skipHint.
-constexpr const char *losingHint = "17301002", *noLivesHint = "17301004", *campaignHint = "17301006";
+constexpr const char *losingHint = "17301002", *noLivesHint = "17301004", *clubHint = "17301005",
+                     *campaignHint = "17301006";
+// What a title is, in the lobby.
+constexpr const char* titles = "17102005";
 
 // The cue rooms' lessons: to level a cue, to advance it, to fit its parts, to tune it.
 constexpr const char *levelCue = "17107001", *advanceCue = "17107003", *fitParts = "17107004",
@@ -38,14 +41,24 @@ constexpr const char *naming = "17097001", *namingOpened = "17108001", *nameType
 // Marks of steps for which nothing is said; all others are ids of a guide's record.
 constexpr const char *firstLoading = "17001001", *roadCue = "17101023", *ladderCue = "17104011",
                      *levelAgain = "17107002", *clubVisited = "17108031", *slotSeen = "17109020",
-                     *ranksSeen = "17110001", *marketSeen = "17110002", *clubPlayed = "17203001",
-                     *lobbyEntered = "17207001";
+                     *ranksSeen = "17110001", *marketSeen = "17110002", *modesShown = "17201001",
+                     *campaignShown = "17202001", *clubPlayed = "17203001", *lobbyEntered = "17207001";
+
+// Whether a player with these marks has come so far that the lobby teaches this; `knowsRoad`: past the third level of
+// the master road.
+template <class IsMarked>
+bool isReached(const std::string& lesson, const IsMarked& isMarked, bool knowsRoad) {
+    if (lesson == lobbyVisited) return true;
+    if (!isMarked(lobbyVisited)) return false;
+    if (lesson == grandPrix) return knowsRoad || isMarked(clubVisited);
+    return lesson == masterRoad || (lesson == moreModes && isMarked(clubPlayed));
+}
 
 // Whether there is such a guide: nothing else is kept.
 inline bool isKnown(const std::string& id) {
-    constexpr const char* silent[] = {firstLoading, roadCue,    ladderCue,   levelCue,
-                                      levelAgain,   fitParts,   clubVisited, slotSeen,
-                                      ranksSeen,    marketSeen, clubPlayed,  lobbyEntered};
+    constexpr const char* silent[] = {firstLoading, roadCue,       ladderCue,  levelCue,    levelAgain,
+                                      fitParts,     clubVisited,   slotSeen,   ranksSeen,   marketSeen,
+                                      modesShown,   campaignShown, clubPlayed, lobbyEntered};
     return records::familyOf(id) == "guide" ||
            std::any_of(std::begin(silent), std::end(silent), [&](const char* one) { return id == one; });
 }

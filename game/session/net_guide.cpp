@@ -5,13 +5,12 @@
 #include "game/session/user_info.h"
 
 std::string Net_guide::checkIsSystemGuide() {
-    const auto isDue = [](const char* id) { return !userInfo().getIsGuideEnd(id); };
+    const auto isMarked = [](const char* id) { return userInfo().getIsGuideEnd(id); };
     const Net_master& master = net<Net_master>();
-    if (isDue(guides::lobbyVisited)) return guides::lobbyVisited;
-    if (isDue(guides::masterRoad)) return guides::masterRoad;
-    const bool knowsRoad = master.getCurCity() > 1 || master.getCurLevel() > 3 || !isDue(guides::clubVisited);
-    if (isDue(guides::grandPrix) && knowsRoad) return guides::grandPrix;
-    if (isDue(guides::moreModes) && !isDue(guides::clubPlayed)) return guides::moreModes;
+    const bool knowsRoad = master.getCurCity() > 1 || master.getCurLevel() > 3;
+    for (const char* lesson :
+         {guides::lobbyVisited, guides::masterRoad, guides::grandPrix, guides::moreModes})
+        if (!isMarked(lesson) && guides::isReached(lesson, isMarked, knowsRoad)) return lesson;
     return "";
 }
 

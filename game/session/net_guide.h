@@ -20,7 +20,7 @@ class Net_guide : public GameNet {
         sendRequest(std::move(callback), "guide.guideTitleRole", record);
     }
 
-    // The next lesson of the lobby; none when there is nothing to teach yet. The lobby gives none so far.
+    // The next lesson of the lobby; none when there is nothing to teach yet.
     static std::string checkIsSystemGuide();
 
   private:

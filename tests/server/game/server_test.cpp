@@ -291,6 +291,56 @@ TEST_CASE("what is asked again is done once, whatever was lost") {
     phone = nullptr;
 }
 
+TEST_CASE("the lobby's lessons pay once, and nobody who hasn't come so far") {
+    TestFolder folder;
+    files::setRoots({"build/package", files::roots().data});
+    ServerSettings settings;
+    settings.file = "data://players.db";
+    auto world = std::make_unique<World>(settings);
+    auto phone = std::make_unique<Phone>(world->app);
+    const Value login = phone->ask("user.guest");
+    const auto chips = [&] {
+        return world->server.players.find(login["uid"].text())->info()["chip"].number();
+    };
+    const auto comeBack = [&] {
+        phone = std::make_unique<Phone>(world->app);
+        phone->ask("conn.resume", Value::of({{"sid", login["sid"]}}));
+    };
+    int number = 0;
+    const auto finish = [&](const char* guide) {
+        return phone->ask("guide.finishGuide",
+                          Value::of({{"guideId", guide}, {"askId", number}, {"answered", number - 1}}));
+    };
+    const struct {
+        const char* guide;
+        int pays;
+    } steps[] = {
+        {"17002001", 0}, {"17003001", 0},   {"17004001", 0},   // at the naming, or by a changed phone
+        {"17199001", 0}, {"17002001", 100}, {"17002001", 0},   // in the lobby
+        {"17003001", 0}, {"17108031", 0},   {"17003001", 200}, // the club's ball was shown
+        {"17004001", 0}, {"17203001", 0},   {"17004001", 300}, // a match was played there
+    };
+    for (const auto& step : steps) {
+        CAPTURE(number);
+        const double before = chips();
+        ++number;
+        const Value reply = finish(step.guide);
+        CHECK(reply["data"]["reward"][1]["num"].whole() == step.pays);
+        world->net.cut();
+        comeBack();
+        CHECK(finish(step.guide)["data"].same(reply["data"])); // the answer was lost
+        CHECK(chips() == before + step.pays);
+    }
+    phone = nullptr;
+    world = nullptr;
+    world = std::make_unique<World>(settings);
+    comeBack();
+    const double all = chips();
+    for (const auto& step : steps) ++number, finish(step.guide);
+    CHECK(chips() == all);
+    phone = nullptr;
+}
+
 TEST_CASE("players and sessions survive the server, secrets stay out of file and log") {
     TestFolder folder;
     ServerSettings settings;
