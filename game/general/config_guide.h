@@ -20,7 +20,7 @@ class Config_guide : public GameConfig {
     static const Value& getFamousGuideIDList() { return readData("global.idIndex.famousGuide"); }
     static const Value& getMasterGuideIDList() { return readData("global.idIndex.masterGuide"); }
 
-    // What would introduce a mode of the lobby; a ball's number and one more. That lesson isn't given.
+    // What introduces a mode of the lobby; by a ball's number and one more.
     static const std::string& getStartGuideID(int n) { return gameGuide(n)[1].text(); }
     static const Value& getGuideTips(int n) { return gameGuide(n)[3]; }
 

@@ -2,6 +2,7 @@
 #pragma once
 
 #include "game/frame/action.h"
+#include "game/general/effects.h"
 
 #include <functional>
 #include <string>
@@ -58,4 +59,28 @@ class Action_mainTask : public GameAction {
     void haveReceiveTask() {
         playAction("act_mainTask_in", [this] { repeatAction("act_mainTask_undone"); });
     }
+};
+
+// The calendar of the month, on its button.
+class Action_firstPayNewFX : public GameAction {
+  public:
+    explicit Action_firstPayNewFX(gameui::UIBase& father)
+        : GameAction("act_firstPay_new", father),
+          calendar_(make<FrameAction>(symbols()["cont_firstPay_ani_firstPay"], "ani_firstPay", "in", 30)) {}
+
+    void btnShowFX(gameui::ClipEnd done) {
+        calendar_->playAction("in", [this] { calendar_->changeAction("stay"); });
+        playAction("act_firstPay_new_in", std::move(done));
+    }
+    void btnStayFX() {
+        repeatAction("act_firstPay_new_stay");
+        restBehindDialogs();
+    }
+    void btnHideFX(std::function<void()> done) {
+        calendar_->playAction("out");
+        playAction("act_firstPay_new_out", std::move(done));
+    }
+
+  private:
+    const std::shared_ptr<FrameAction> calendar_;
 };

@@ -14,12 +14,18 @@ class Logic_main : public Logic {
   public:
     void start(const Args& args) override;
 
+  protected:
+    // What the player finds: the balls, and what the house has to say.
+    virtual void enter();
+
+    std::shared_ptr<Scene_main> scene_;
+    std::shared_ptr<EntryChain> chain_;
+
   private:
     void followBalls();
     void followDoors();
     void followCue();
     void watchMonthCard();
-    void enter();
 
     // The light goes to that ball, then the player to that module.
     void play(int ball, const std::string& module, const Args& args = {});
@@ -30,7 +36,5 @@ class Logic_main : public Logic {
     void openMonth();
     void openWeek();
 
-    std::shared_ptr<Scene_main> scene_;
     std::shared_ptr<LobbyBadges> badges_;
-    std::shared_ptr<EntryChain> chain_;
 };

@@ -60,7 +60,6 @@ void LobbyRoom::place(double position) {
         symbols_["area_mainui_" + std::to_string(layer)].setPosition(x * (layer + 1) / layers);
 }
 
-// The room goes along when the light would leave the screen.
 void LobbyRoom::bringIntoView(int ball) {
     const double x = symbols_["btn_mainui_ball_0" + std::to_string(ball)].getPosition().x;
     const double latest = x - firstMargin, earliest = x + lastMargin - root_.getSize().width;

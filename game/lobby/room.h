@@ -17,13 +17,14 @@ class LobbyRoom : public GameObject {
     // The light goes to the ball that was chosen, then it calls back; and home again when the player stays.
     void lightBall(int ball, std::function<void()> arrived);
     void lightHome();
+    // The room goes along when that ball would be out of sight.
+    void bringIntoView(int ball);
 
   private:
     void catchScroll();
     double end() const; // the last position
     double indent() const;
     void place(double position);
-    void bringIntoView(int ball);
 
     const gameui::Symbols symbols_;
     gameui::UIBase& root_;

@@ -18,6 +18,7 @@ constexpr int allBalls = 6;
 constexpr std::array openBalls = {1, 2, 4, 6};
 
 constexpr double firstPayDelay = 0.5; // seconds
+constexpr const char* firstPayParts[] = {"btn_mainui_firstpay", "cont_mainui_firstpay_act_newmsg"};
 
 struct ButtonEvent {
     const char* button;
@@ -116,10 +117,26 @@ void Scene_main::setGuideBallsState(std::function<void()> done) {
     const auto next = std::find_if(openBalls.begin(), openBalls.end(),
                                    [this](int ball) { return !balls_[ball]->getBallActState(); });
     if (next == openBalls.end()) return done();
-    balls_[*next]->ballMove(bound([this, ball = *next, done = std::move(done)] {
+    setOneBallState(*next, [this, done = std::move(done)] { setGuideBallsState(done); });
+}
+
+void Scene_main::setOneBallState(int ball, std::function<void()> done) {
+    auto& button = get<gameui::Button>(numbered("btn_mainui_ball_0", ball));
+    if (!button.isEnabled()) button.setEnabled(true);
+    if (balls_[ball]->getBallActState()) return done();
+    balls_[ball]->ballMove(bound([this, ball, done = std::move(done)] {
         startBall(ball);
-        setGuideBallsState(done);
+        done();
     }));
+}
+
+void Scene_main::closeBalls() {
+    for (const int ball : openBalls)
+        get<gameui::Button>(numbered("btn_mainui_ball_0", ball)).setEnabled(false);
+}
+
+void Scene_main::showBallClickFX(int ball) {
+    loop(numbered("cont_mainui_act_mainBall_0", ball).c_str(), "act_mainBall_tipsFX");
 }
 
 void Scene_main::showCueClickFX() {
@@ -128,16 +145,20 @@ void Scene_main::showCueClickFX() {
 
 void Scene_main::initFirstPayBtn(std::function<void()> shown) {
     rtAgent->after(firstPayDelay, [this, shown = std::move(shown)] {
-        const auto place = make<GameAction>("act_firstPay_new", get("cont_mainui_firstpay"));
-        const auto calendar =
-            make<FrameAction>(place->symbols()["cont_firstPay_ani_firstPay"], "ani_firstPay", "in", 30);
-        calendar->playAction("in", [calendar = calendar.get()] { calendar->changeAction("stay"); });
-        for (const char* part : {"btn_mainui_firstpay", "cont_mainui_firstpay_act_newmsg"}) get(part).show();
-        place->playAction("act_firstPay_new_in", [place = place.get(), shown](bool) {
-            place->repeatAction("act_firstPay_new_stay");
-            place->restBehindDialogs();
+        firstPay_ = make<Action_firstPayNewFX>(get("cont_mainui_firstpay"));
+        for (const char* part : firstPayParts) get(part).show();
+        firstPay_->btnShowFX([this, shown](bool isThere) {
+            if (isThere) firstPay_->btnStayFX();
             shown();
         });
+    });
+}
+
+void Scene_main::playFirstPayBtnHideFX() {
+    if (!firstPay_) return;
+    firstPay_->btnHideFX([this] {
+        for (const char* part : firstPayParts) get(part).hide();
+        std::exchange(firstPay_, nullptr)->remove();
     });
 }
 

@@ -8,6 +8,7 @@
 #include <memory>
 #include <string>
 
+class Action_firstPayNewFX;
 class Action_mainBall;
 class Action_mainTask;
 class Action_newTips;
@@ -34,9 +35,14 @@ class Scene_main : public GameScene {
     // The open modes lie on the table, or come one after the other.
     void setBallsState();
     void setGuideBallsState(std::function<void()> done);
+    // One opens; it comes first if it isn't there yet.
+    void setOneBallState(int ball, std::function<void()> done);
+    void closeBalls();              // they answer no tap until they open
+    void showBallClickFX(int ball); // play this one
 
     void showCueClickFX(); // something waits for the cue
     void initFirstPayBtn(std::function<void()> shown);
+    void playFirstPayBtnHideFX();               // which goes, if it has come
     void setChestBtnStatus(const char* reason); // why one can be opened; none when it takes chips or gems
     void setChestBoxDiscountFX(bool lit);
     void hideButton(const char* name) { get(name).hide(); }
@@ -56,4 +62,5 @@ class Scene_main : public GameScene {
     std::map<std::string, std::shared_ptr<Action_newTips>> badges_; // by place, while they are lit
     std::map<std::string, std::shared_ptr<GameAction>> loops_;      // by place
     std::shared_ptr<Action_mainTask> task_;
+    std::shared_ptr<Action_firstPayNewFX> firstPay_;
 };

@@ -3,6 +3,7 @@
 #include "game/frame/by_key.h"
 #include "game/frame/dialog.h"
 #include "game/general/config_dialog.h"
+#include "game/lobby/scene_main.h"
 #include "game/session/net_newcue.h"
 #include "game/session/user_info.h"
 #include "server/game/rewards.h"
@@ -302,6 +303,23 @@ TEST_CASE("what can be had is on the lobby's buttons, and why") {
     userInfo().set("yearGiftStatus", packs);
     CHECK(!player.sees("btn_mainui_newYear"));
     CHECK(player.sees("btn_mainui_cueGift"));
+}
+
+TEST_CASE("the calendar's button comes, and goes with its badge when it is told to") {
+    Guest player;
+    const auto scene = std::make_shared<Scene_main>();
+    int came = 0;
+    scene->playFirstPayBtnHideFX(); // it isn't there yet
+    scene->initFirstPayBtn([&] { ++came; });
+    player.wait(1);
+    CHECK(player.sees("btn_mainui_firstpay"));
+    scene->playFirstPayBtnHideFX(); // while it comes
+    player.film("calendar_goes", 10, 0.1);
+    player.wait(1);
+    CHECK(came == 1);
+    for (const char* part : {"btn_mainui_firstpay", "cont_mainui_firstpay_act_newmsg"})
+        CHECK(!scene->symbols()[part].isVisible());
+    scene->remove();
 }
 
 TEST_CASE("the board opens by itself for what the player hasn't seen on it, and not again") {

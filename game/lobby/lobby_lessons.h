@@ -1,0 +1,54 @@
+// The host's lessons in the lobby: what a title is, and what each ball leads to.
+#pragma once
+
+#include "framework/touch/tree.h"
+#include "game/lobby/logic_main.h"
+
+#include <functional>
+#include <memory>
+#include <string>
+#include <vector>
+
+// In place of a new player's first visit. No road leads here.
+class Logic_mainLessons : public Logic_main {
+  public:
+    // The lesson, by its guide: titles; lobbyVisited, a shorter welcome; masterRoad, grandPrix or moreModes. Else the
+    // one that is due.
+    void start(const Args& args) override;
+
+  private:
+    void enter() override;
+
+    std::string lesson_;
+};
+
+struct BallLesson;
+
+// She welcomes the player, opens the balls, and shows the way to one or more of them. The house says nothing else
+// meanwhile.
+class LobbyLessons : public GameObject {
+  public:
+    LobbyLessons(Scene_main& scene, const std::string& lesson);
+
+    // Calls back when the day's steps may follow.
+    void welcome(std::function<void()> done);
+    void openBalls();
+
+  private:
+    void say(const std::string& guide, std::function<void()> done);
+    void showPages(const std::string& guide, const char* event, std::function<void()> done);
+    void askTheWay();
+    void open(std::vector<int> balls, std::function<void()> done);
+    void openFirst();
+    void teachNext();
+    void teach(const BallLesson& lesson);
+    void invite(const BallLesson& lesson);
+    void leavePlayer();
+
+    Scene_main& scene_;
+    const std::string lesson_;
+    bool knowsWay_ = false;
+    std::shared_ptr<void> quiet_; // holds up rewards, and what the house would say
+    ui::TouchLock lock_;
+    Handle limit_; // of her words
+};
