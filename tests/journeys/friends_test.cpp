@@ -2,8 +2,10 @@
 #include "engine/core/number.h"
 #include "engine/io/files.h"
 #include "engine/view/textkeys.h"
+#include "framework/gameui/switch.h"
 #include "game/base/config.h"
 #include "game/frame/by_key.h"
+#include "game/frame/dialog.h"
 #include "game/friend/dialog_wechatpk.h"
 #include "game/session/badges.h"
 #include "game/session/friend_status.h"
@@ -98,6 +100,45 @@ TEST_CASE("two players become friends, talk, and meet at the table") {
     player.other->play("play.friendApply", Value::of({{"level", 9}, {"uid", userInfo().getUid()}}));
     player.wait(3);
     CHECK(player.other->isPlaying());
+}
+
+TEST_CASE("recent chats are those of this evening, with what is unread, and lead to the talk") {
+    Evening player;
+    player.becomeFriends();
+    player.tap("btn_pop_friend_close");
+    player.wait(1);
+    openDialog("Dialog_recentChats");
+    player.wait(1);
+    player.shoot("recent_none");
+    CHECK(player.sees("txt_recentChats_null"));
+    const auto write = [&] {
+        player.other->ask("friend.chatFriend",
+                          Value::of({{"uid", userInfo().getUid()}, {"chat", "One more?"}}));
+        player.wait(1);
+    };
+    write();
+    write();
+    CHECK(!player.sees("txt_recentChats_null"));
+    CHECK(player.textOf("fnt_friendList_talk") == "2");
+    CHECK(player.textOf("txt_friendList_name") == player.nameOf(player.other->uid));
+    player.shoot("recent");
+    const auto isLit = [&] {
+        return dynamic_cast<gameui::Switch&>(*player.find("ckb_friendList")).isChecked();
+    };
+    CHECK(!isLit());
+    player.tap("ckb_friendList");
+    player.wait(0.1);
+    CHECK(isLit());
+    player.shoot("recent_opening");
+    player.wait(1);
+    CHECK(player.sees("btn_friendTalk_send"));
+    player.tap("btn_pop_friend_close");
+    player.wait(1);
+    CHECK(!isLit());
+    CHECK(!player.sees("spi_friendList_talk"));
+    player.tap("btn_recentChats_close");
+    player.wait(1);
+    CHECK(!dialogManager().isAnyOpen());
 }
 
 TEST_CASE("two who ask each other at the same moment are friends, and meet at the table") {
