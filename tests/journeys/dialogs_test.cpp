@@ -135,6 +135,27 @@ TEST_CASE("ranks: each board shows its own rows, among 10,000 players at once") 
     player.tap("swh_rankFrame_info");
     player.wait(0.5);
     player.shoot("ranks_rules");
+    closeDialog("Dialog_rank");
+
+    // One board alone, with its hundred places; what there isn't is the nearest.
+    player.open("Dialog_singleRank", {0});
+    CHECK(player.sees("txt_rankFrameSmall_null"));
+    player.shoot("ranks_single_nobody");
+    player.tap("btn_popSmall_main_close");
+    player.open("Dialog_singleRank", {4});
+    player.wait(2);
+    player.shoot("ranks_single");
+    auto& list = dynamic_cast<gameui::ListViewPanel2&>(*player.find("ver_rankFrameSmall_r"));
+    CHECK(list.getItems().size() == 100);
+    list.setContainerPosition(100);
+    player.shoot("ranks_single_end");
+    player.tap("swh_rankFrameSmall_info");
+    player.wait(0.5);
+    player.shoot("ranks_single_rules");
+    CHECK(!player.sees("ver_rankFrameSmall_r"));
+    player.tap("btn_popSmall_main_close");
+    player.wait(1);
+    CHECK(!dialogManager().isAnyOpen());
 }
 
 // How long that takes is measured in bench/.
