@@ -52,7 +52,7 @@ Value setInitialTalkPack(Request& request) {
     const Value& id = request.args["talkPackID"];
     const Value& choice = records::table("global.idIndex.initialTalkPack");
     const Value packs = request.player->info()["talkPacks"], dates = request.player->part("dates");
-    const bool isNew = packs.size() < 2 && dates["voice"].isNothing();
+    const bool isNew = packs.size() == 1 && packs[1] == choice[1][1] && dates["voice"].isNothing();
     for (int i = 1; i <= choice.size(); ++i)
         if (choice[i][1] == id && (isNew || packs[1] == id)) {
             packs.set(1, id);

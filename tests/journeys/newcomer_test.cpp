@@ -215,6 +215,9 @@ TEST_CASE("where several voices are offered, a new player listens to their citie
     player.enter();
     REQUIRE(player.awaits("btn_createName_start"));
     CHECK_FALSE(askFor("10201001")); // one that is sold
+    player.kept().info()["talkPacks"].set(1, "10201001");
+    CHECK_FALSE(askFor("14103001")); // nor in place of one that was bought
+    player.kept().info()["talkPacks"].set(1, "10299001");
     player.kept().info()["guide"].set("17097001", true);
     player.start();
     player.enter();
