@@ -82,7 +82,10 @@ void stop(Channel channel) {
 
 bool playOneMusic(const std::string& file, double volume) {
     if (!audioManager().isSoundHeard()) return false;
-    if (playing.voice && playing.voice->state() != AudioPlayer::State::stopped) return true;
+    if (playing.voice && playing.voice->state() != AudioPlayer::State::stopped) {
+        print(Category::AUDIO, Level::DEBUG, "您说话太快了，歇歇吧~~~~~~");
+        return true;
+    }
     print(Category::AUDIO, Level::DEBUG, "Play One Music:", file, " at ", volume);
     playing.voice = createPlayer(file);
     playing.voice->setVolume(volume / 100);

@@ -1,4 +1,4 @@
-// The records of the cities. No screen reads them: city selectors have pictures by number.
+// The records of the cities. City selectors don't read them: they have pictures by number.
 #pragma once
 
 #include "game/frame/data.h"
