@@ -80,8 +80,9 @@ Logic* GameDirector::moudle(const std::string& key, const Args& args) {
 
 void GameDirector::enterAnew() {
     const auto [key, args] = screen_;
+    if (key.empty()) return; // the login has none, and couldn't be made anew
     refreshStage();
-    if (!key.empty()) moudle(key, args);
+    moudle(key, args);
 }
 
 void GameDirector::clearModules() {

@@ -50,7 +50,8 @@ void stepFrames(bool isForth) {
         gatherFrames(*layout);
     }
     if (!areThere()) return;
-    frames.shown = std::clamp<size_t>(frames.shown + (isForth ? 1 : -1), 1, frames.widgets.size());
+    frames.shown =
+        isForth ? std::min(frames.shown + 1, frames.widgets.size()) : std::max<size_t>(frames.shown, 2) - 1;
     for (size_t i = 0; i < frames.widgets.size(); ++i) {
         const gameui::UIPtr widget = frames.widgets[i].lock();
         if (!widget) continue;

@@ -168,7 +168,7 @@ TEST_CASE("arrow keys show what a screen is made of, one by one, and ctrl+R ente
     const auto lobby = [&player] {
         return player.sees("btn_mainui_cue") && player.sees("btn_mainui_friend");
     };
-    player.press(SDLK_RIGHT), player.press(SDLK_RIGHT);
+    for (const SDL_Keycode key : {SDLK_LEFT, SDLK_RIGHT}) player.press(key);
     CHECK(last().starts_with("frame 2: "));
     player.shoot("frame_2");
     for (int i = 0; i < 3; ++i) player.press(SDLK_LEFT);
@@ -201,6 +201,13 @@ TEST_CASE("arrow keys show what a screen is made of, one by one, and ctrl+R ente
     for (int i = 0; i < 3; ++i) player.press(SDLK_RIGHT);
     CHECK(last() == "frame 2: btn_menuGame_r\n");
     CHECK_FALSE(own[0]->isVisible());
+
+    // The login can't be entered by a key, and stays.
+    player.start();
+    config().debugcfg.set("isUIGM", true);
+    player.closeNews();
+    enterAnew();
+    CHECK(player.sees("btn_luncher_startGame"));
 }
 
 TEST_CASE("a key tells of itself as long as its agent lives") {
