@@ -4,6 +4,8 @@
 #include "framework/gameui/recycling_list.h"
 #include "framework/gameui/slider.h"
 #include "framework/gameui/switch.h"
+#include "framework/gameui/symbols_area.h"
+#include "tests/offscreen/offscreen.h"
 #include "tests/support/layout_screen.h"
 
 #include <doctest/doctest.h>
@@ -142,6 +144,37 @@ TEST_CASE("a full-screen touch area covers the real screen, and a panel cuts its
     built.symbols["cut"].setSize(400, 400);
     s.finger.tap(300, 500);
     CHECK(seen == "areainsideareainside");
+}
+
+TEST_CASE("what takes touches is lit as far as it is seen, and around a shape that is turned inside out") {
+    const Offscreen offscreen(960, 640);
+    LayoutScreen s;
+    s.display.setViewSize(960, 640);
+    const Built built = s.layer(R"(
+        {ClipAble = true, Size = {X = 100, Y = 100}, Children = {
+            {TouchEnable = true, Position = {X = 10, Y = 10}, Size = {X = 30, Y = 30}},
+            {TouchEnable = true, Position = {X = 10, Y = 200}, Size = {X = 30, Y = 30}}}})");
+    const auto lit = [&s] {
+        s.app.frame(1.0 / 60);
+        s.display.render();
+        const Picture picture = s.display.capture();
+        std::string all;
+        for (const auto& [x, y] : {std::pair(25, 615), {80, 560}, {25, 500}, {25, 425}})
+            all += picture.pixels[static_cast<size_t>((y * picture.width + x) * 4 + 1)] > 0 ? '#' : '.';
+        return all;
+    };
+    showSymbolsArea();
+    CHECK(lit() == "#...");
+    ui::Node& inner = built.root->getChilds()[0]->getChilds()[0]->uiNode();
+    for (ui::Shape shape : {ui::Shape(Box{0, -30, 30, 0}), ui::Shape(ui::Circle{15, -15, 15})}) {
+        inner.withShape(shape);
+        CHECK(lit() == "#...");
+        ui::revertShape(shape);
+        inner.withShape(shape);
+        CHECK(lit() == ".#..");
+    }
+    showSymbolsArea();
+    CHECK(lit() == "....");
 }
 
 TEST_CASE("files within files") {
