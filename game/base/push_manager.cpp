@@ -23,8 +23,8 @@ void pushManager::refreshLoginNotification() {
     if (!isUseSDK(service)) {
         static bool isTold = false;
         if (!std::exchange(isTold, true))
-            print(Category::SDK, config().isDesktop() ? Level::DEBUG : Level::WARN,
-                  "Cannot find push API of ", service);
+            print(Category::SDK, config().isDesktop() ? Level::DEBUG : Level::WARN, "Cannot find push API of",
+                  "jpush");
         return;
     }
     const Value reminder = Value::of({{"id", "10001"}, {"title", ""}, {"seconds", aDay}});
