@@ -86,7 +86,6 @@ void wanderAbout(size_t who) {
         if (key != "login") go({key}), player.wait(1);
     for (const auto& way : ways) go(way), player.wait(1);
     for (int i = 0; i < 2; ++i) wander({"main"});
-    const size_t blocks = allocations();
     held = nullptr;
     const Left before(player);
     const auto compare = [&] {
@@ -94,10 +93,11 @@ void wanderAbout(size_t who) {
         CHECK(after.agents == before.agents);
         CHECK(after.stages == before.stages);
         CHECK(after.nodes == before.nodes);
-        // Glyphs and records that are seen for the first time are kept.
-        CHECK(allocations() < blocks + 1600);
     };
+    // Glyphs and records that are seen for the first time are kept, so it grows a little, and once perhaps more.
+    auto grown = std::numeric_limits<double>::max();
     for (const char* loading : {"generalLoading", "firstLoading"}) {
+        const auto blocks = static_cast<double>(allocations());
         wander({loading, "main"});
         compare();
         auto forgotten = held;
@@ -109,7 +109,9 @@ void wanderAbout(size_t who) {
         CHECK(answered);
         forgotten = nullptr;
         compare();
+        grown = std::min(grown, static_cast<double>(allocations()) - blocks);
     }
+    CHECK(grown < 1000);
 }
 } // namespace
 
