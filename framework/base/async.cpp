@@ -5,13 +5,12 @@
 #include <cassert>
 
 namespace {
-// Hands a completion on once.
+// Hands a completion on once. Whoever keeps it may throw it away meanwhile: what it calls lives on until then.
 async::Done guarded(async::Done done) {
-    return [done = std::move(done), called = std::make_shared<bool>(false)](const Value& error,
-                                                                            const Value& result) {
-        const bool again = std::exchange(*called, true);
-        assert(!again && "Callback was already called.");
-        if (!again) done(error, result);
+    return [kept = std::make_shared<async::Done>(std::move(done))](const Value& error, const Value& result) {
+        const async::Done once = std::exchange(*kept, nullptr);
+        assert(once && "Callback was already called.");
+        if (once) once(error, result);
     };
 }
 

@@ -71,6 +71,21 @@ TEST_CASE("in a waterfall each task gets what the one before has given") {
     CHECK((error.isNothing() && result.isNothing()));
 }
 
+TEST_CASE("a chain's callback runs to its end, though it throws away whoever has kept the task's") {
+    App a;
+    auto keeper = std::make_unique<Done>();
+    bool isWhole = false;
+    async::waterfall({[&](const Done& done, const Value&) { *keeper = done; }},
+                     [&, own = std::make_shared<int>()](const Value&, const Value&) {
+                         const std::weak_ptr<int> seen = own;
+                         bool& told = isWhole;
+                         keeper.reset();
+                         told = !seen.expired();
+                     });
+    (*keeper)({}, 1);
+    CHECK(isWhole);
+}
+
 TEST_CASE("parallel tasks start together; the first error is told at once and once") {
     App a;
     int told = 0;
