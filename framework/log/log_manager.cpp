@@ -1,7 +1,5 @@
 #include "framework/log/log_manager.h"
 
-#include "framework/log/secrets.h"
-
 namespace {
 constexpr const char* names[] = {"LAUNCHER", "DEFAULT", "PRELAUNCHER", "SCRIPT", "DRAVIKPLUGIN", "ACTION",
                                  "AUDIO",    "CONFIG",  "CONNTEST",    "DIALOG", "LOGIC",        "NET",
@@ -40,9 +38,8 @@ void LogManager::addAppender(const std::shared_ptr<Appender>& appender, const st
 
 void connectMsg(bool received, std::string_view frame) {
     if (!current || !current->showsConnect()) return;
-    const std::string shown = masked(frame);
     if (received)
-        print(Category::CONNECT, Level::DEBUG, "Recv<<<", shown, "||len||", frame.size());
+        print(Category::CONNECT, Level::DEBUG, "Recv<<<", frame, "||len||", frame.size());
     else
-        print(Category::CONNECT, Level::DEBUG, "Send>>>", shown);
+        print(Category::CONNECT, Level::DEBUG, "Send>>>", frame);
 }

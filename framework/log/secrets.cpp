@@ -59,7 +59,9 @@ std::string masked(std::string_view text) {
     std::string shown;
     size_t at = 0, copied = 0;
     while (at < text.size()) {
-        if (text[at] != '"' && text[at] != '\'') {
+        // No text begins inside a word, as in "can't".
+        if ((text[at] != '"' && text[at] != '\'') ||
+            (at > 0 && std::isalnum(static_cast<unsigned char>(text[at - 1])))) {
             ++at;
             continue;
         }

@@ -17,6 +17,7 @@ TEST_CASE("secrets don't reach the log, and all else does") {
         {R"({"password":"cut off)", R"({"password":"***")"},
         {R"({"text":"password","inside":"sid"})", R"({"text":"password","inside":"sid"})"},
         {"{'token':'x','note':'it\\'s'}", "{'token':\"***\",'note':'it\\'s'}"},
+        {R"(it can't read {"token":"it's"})", R"(it can't read {"token":"***"})"},
         {"\xff\xfe:no json \\", "\xff\xfe:no json \\"},
     };
     for (const auto& one : cases) CHECK(masked(one.text) == one.shown);
