@@ -7,7 +7,7 @@ const char* const usage =
     "quorvel [--size 1136x640] [--shot FILE.png] [--frames N] [--data FOLDER]\n"
     "        [--server N|choose] [--channel TAG] [--language zh-CN] [--log info|debug|net]\n"
 #ifdef QUORVEL_TESTERS
-    "        [--open SCREEN] [--tools on] [--logfile on] [--pattern \"%PATH:%LINE %msg\"]\n"
+    "        [--open SCREEN] [--tools on] [--logfile on] [--pattern '%PATH:%LINE %msg']\n"
 #endif
     ;
 

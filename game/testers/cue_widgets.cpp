@@ -14,8 +14,8 @@ constexpr std::array<const char*, 4> buttonTypes = {"upgrade", "buy", "show", "c
 constexpr int headlines = 3;
 } // namespace
 
-struct Logic_cueWidgets::Shown : testers::WidgetPage {
-    explicit Shown(Logic_cueWidgets& logic)
+struct Logic_cueWidgets::Page : testers::WidgetPage {
+    explicit Page(Logic_cueWidgets& logic)
         : WidgetPage(logic), room(logic), overlay(logic.make<Dialog_guideHitBall>()),
           coach(logic.make<Action_guideNPCTalk>(place(480, 300))) {
         cell(800, 560, "First page", [] { leaveFor("olderWidgets"); });
@@ -73,9 +73,5 @@ struct Logic_cueWidgets::Shown : testers::WidgetPage {
 };
 
 void Logic_cueWidgets::start(const Args&) {
-    shown_ = std::make_shared<Shown>(*this);
-}
-
-void Logic_cueWidgets::release() {
-    shown_ = nullptr;
+    page_ = std::make_shared<Page>(*this);
 }

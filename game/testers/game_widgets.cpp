@@ -6,8 +6,8 @@
 #include "game/testers/test_screens.h"
 #include "game/testers/widget_page.h"
 
-struct Logic_gameWidgets::Shown : testers::WidgetPage {
-    explicit Shown(Logic_gameWidgets& logic) : WidgetPage(logic) {
+struct Logic_gameWidgets::Page : testers::WidgetPage {
+    explicit Page(Logic_gameWidgets& logic) : WidgetPage(logic) {
         showRow(logic);
         showPowers(logic);
         showTitle(logic);
@@ -69,9 +69,5 @@ struct Logic_gameWidgets::Shown : testers::WidgetPage {
 };
 
 void Logic_gameWidgets::start(const Args&) {
-    shown_ = std::make_shared<Shown>(*this);
-}
-
-void Logic_gameWidgets::release() {
-    shown_ = nullptr;
+    page_ = std::make_shared<Page>(*this);
 }

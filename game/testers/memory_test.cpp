@@ -82,7 +82,7 @@ void MemoryTest::updateDatas(double time, double delta) {
     ++passed_;
     if (time - told_ >= logged) {
         const double rate = std::exchange(passed_, 0) / (time - std::exchange(told_, time));
-        if (node_->isVisible()) print(Category::DEFAULT, Level::MARK, "FPS:", rate);
+        if (node_->isVisible()) print(Category::DEFAULT, Level::MARK, "FPS:", std::round(rate * 10) / 10);
     }
     if (time < next_) return;
     next_ = time + 0.1;

@@ -99,8 +99,8 @@ struct Logic_olderWidgets::Ground {
     StagePtr ground;
 };
 
-struct Logic_olderWidgets::Shown : Ground, testers::WidgetPage {
-    explicit Shown(Logic_olderWidgets& logic) : Ground(logic.rtAgent), WidgetPage(logic) {
+struct Logic_olderWidgets::Page : Ground, testers::WidgetPage {
+    explicit Page(Logic_olderWidgets& logic) : Ground(logic.rtAgent), WidgetPage(logic) {
         showMask();
         showSwitches();
         showScrolling();
@@ -112,7 +112,7 @@ struct Logic_olderWidgets::Shown : Ground, testers::WidgetPage {
         logic.make<Widget_masterNewGuide>(*add(at("gameui.Node", "older_newGuide", 0, 475)),
                                           [] { leaveFor("main"); });
     }
-    ~Shown() {
+    ~Page() {
         if (dialog) dialog->remove();
     }
 
@@ -233,9 +233,5 @@ struct Logic_olderWidgets::Shown : Ground, testers::WidgetPage {
 
 void Logic_olderWidgets::start(const Args&) {
     older::openToolkit();
-    shown_ = std::make_shared<Shown>(*this);
-}
-
-void Logic_olderWidgets::release() {
-    shown_ = nullptr;
+    page_ = std::make_shared<Page>(*this);
 }

@@ -53,58 +53,56 @@ class Logic_testRequest : public Logic {
     void start(const Args& args) override;
 };
 
-// What framework/older keeps, side by side.
-class Logic_olderWidgets : public Logic {
+// The room of widgets: what framework/older keeps, and on the further pages what no screen of the game shows.
+class WidgetRoom : public Logic {
+  protected:
+    std::shared_ptr<void> page_; // as long as the room is open
+
+  private:
+    void release() override { page_ = nullptr; }
+};
+
+class Logic_olderWidgets : public WidgetRoom {
   public:
     void start(const Args&) override;
 
   private:
-    void release() override;
     struct Ground;
-    struct Shown;
-    std::shared_ptr<Shown> shown_;
+    struct Page;
 };
 
-// Its second page: tweens that no screen of the game uses.
-class Logic_widgetMotions : public Logic {
+// Tweens.
+class Logic_widgetMotions : public WidgetRoom {
   public:
     void start(const Args&) override;
 
   private:
-    void release() override;
-    struct Shown;
-    std::shared_ptr<Shown> shown_;
+    struct Page;
 };
 
-// Its third page: widgets and gestures that no screen of the game uses.
-class Logic_widgetSamples : public Logic {
+// Widgets and gestures.
+class Logic_widgetSamples : public WidgetRoom {
   public:
     void start(const Args&) override;
 
   private:
-    void release() override;
-    struct Samples;
-    std::shared_ptr<Samples> samples_;
+    struct Page;
 };
 
-// Its fourth page: widgets of the game that no screen shows.
-class Logic_gameWidgets : public Logic {
+// The player's title and strength, and the older carousel.
+class Logic_gameWidgets : public WidgetRoom {
   public:
     void start(const Args&) override;
 
   private:
-    void release() override;
-    struct Shown;
-    std::shared_ptr<Shown> shown_;
+    struct Page;
 };
 
-// Its fifth page: what cues and the first lesson have that no screen shows.
-class Logic_cueWidgets : public Logic {
+// What cues and the first lesson have.
+class Logic_cueWidgets : public WidgetRoom {
   public:
     void start(const Args&) override;
 
   private:
-    void release() override;
-    struct Shown;
-    std::shared_ptr<Shown> shown_;
+    struct Page;
 };

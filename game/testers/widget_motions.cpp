@@ -57,8 +57,8 @@ gameui::Description pictureAt(double x, double y, const char* frame) {
 }
 } // namespace
 
-struct Logic_widgetMotions::Shown : testers::WidgetPage {
-    explicit Shown(Logic_widgetMotions& logic) : WidgetPage(logic) {
+struct Logic_widgetMotions::Page : testers::WidgetPage {
+    explicit Page(Logic_widgetMotions& logic) : WidgetPage(logic) {
         int place = 0;
         const auto next = [&](const char* name, std::function<void()> tapped) {
             cell(70 + 140 * (place % 6), 24 + 54 * (place / 6), name, std::move(tapped));
@@ -108,9 +108,5 @@ struct Logic_widgetMotions::Shown : testers::WidgetPage {
 };
 
 void Logic_widgetMotions::start(const Args&) {
-    shown_ = std::make_shared<Shown>(*this);
-}
-
-void Logic_widgetMotions::release() {
-    shown_ = nullptr;
+    page_ = std::make_shared<Page>(*this);
 }

@@ -56,8 +56,8 @@ gameui::Description panelAt(const char* type, const char* name, Box place) {
 }
 } // namespace
 
-struct Logic_widgetSamples::Samples : testers::WidgetPage {
-    explicit Samples(Logic_widgetSamples& logic)
+struct Logic_widgetSamples::Page : testers::WidgetPage {
+    explicit Page(Logic_widgetSamples& logic)
         : WidgetPage(logic), sheet(Animation::newWithPlist("res://ani/asset/general/spi/general_01.plist", {},
                                                            Animation::Actions::single)) {
         ui::touches().setMaxTouchPoint(2);
@@ -70,7 +70,7 @@ struct Logic_widgetSamples::Samples : testers::WidgetPage {
         showDrops();
         showPins();
     }
-    ~Samples() { ui::touches().setMaxTouchPoint(1); }
+    ~Page() { ui::touches().setMaxTouchPoint(1); }
 
     void tell(const std::string& text) { tables.symbols.get<gameui::Label>("olderTold").setPlainText(text); }
     NodePtr icon(const NodePtr& parent, double x, double y, const char* frame) {
@@ -262,9 +262,5 @@ struct Logic_widgetSamples::Samples : testers::WidgetPage {
 
 void Logic_widgetSamples::start(const Args&) {
     older::openToolkit();
-    samples_ = std::make_shared<Samples>(*this);
-}
-
-void Logic_widgetSamples::release() {
-    samples_ = nullptr;
+    page_ = std::make_shared<Page>(*this);
 }
