@@ -1,6 +1,7 @@
 #include "game/lobby/lobby_lessons.h"
 
 #include "game/base/analysismanager.h"
+#include "game/frame/dialog.h"
 #include "game/general/config_guide.h"
 #include "game/general/main_master.h"
 #include "game/lobby/entry_chain.h"
@@ -20,13 +21,14 @@ struct BallLesson {
 };
 
 namespace {
-constexpr double longestTalk = 12; // seconds
+constexpr double lookAgain = 0.25; // seconds
 
-constexpr int withoutMode = 3, ladder = 4; // balls: nothing answers a tap on the first of them yet
+// Balls. Nothing answers a tap on the first of these yet.
+constexpr int withoutMode = 3, ladder = 4, league = 5, topActivity = 6;
 const BallLesson ballLessons[] = {
     {guides::masterRoad, {1}, "main_masterTalkFin", "main_masterGuideClose"},
     {guides::grandPrix, {2}, "main_pkTalkFin", "main_pkGuideClose"},
-    {guides::moreModes, {withoutMode, ladder, 5}, "main_play3ModeFin", ""},
+    {guides::moreModes, {withoutMode, ladder, league}, "main_play3ModeFin", ""},
 };
 
 const BallLesson* ballLesson(const std::string& guide) {
@@ -81,13 +83,18 @@ void Logic_mainLessons::enter() {
 
 LobbyLessons::LobbyLessons(Scene_main& scene, const std::string& lesson)
     : GameObject(scene.rtAgent), scene_(scene), lesson_(chosen(lesson)) {
-    scene.closeBalls();
+    for (const int ball : {1, 2, ladder, topActivity}) scene.closeBall(ball);
+    if (!knowsModes()) scene.closeBall(league);
+}
+
+bool LobbyLessons::knowsModes() const {
+    return isMarked(guides::moreModes) && lesson_ != guides::moreModes;
 }
 
 void LobbyLessons::welcome(std::function<void()> done) {
     const bool isAboutTitles = lesson_ == guides::titles;
     if (!isAboutTitles && lesson_ != guides::lobbyVisited) return done();
-    quiet_ = net<RewardQueue>().hold();
+    takePlayer();
     say(lesson_, [this, isAboutTitles, done = std::move(done)] {
         analysismanager::logEvent(isAboutTitles ? "main_titleTalkFin" : "main_play2ModeFin");
         mark(guides::lobbyVisited);
@@ -101,39 +108,42 @@ void LobbyLessons::welcome(std::function<void()> done) {
     });
 }
 
-// Other words of hers may take the place of these, which then never end.
 void LobbyLessons::say(const std::string& guide, std::function<void()> done) {
-    lock_ = ui::filter();
-    limit_ = rtAgent->after(longestTalk, done);
-    scene_.NPCWidget->talkShow(Config_guide::getGuideData(guide), bound([this, done] {
-                                   if (limit_.isOver()) return;
-                                   limit_.cancel();
-                                   done();
-                               }));
+    scene_.NPCWidget->talkShow(Config_guide::getGuideData(guide), bound(std::move(done)));
 }
 
-void LobbyLessons::showPages(const std::string& guide, const char* event, std::function<void()> done) {
-    lock_.cancel();
-    openDialog("Dialog_guideInstructions", {guide}, bound([event, done = std::move(done)] {
-                   analysismanager::logEvent(event);
-                   done();
+// Not over a friend's invitation; one that comes later cuts it, and then it comes again.
+void LobbyLessons::ask(const char* dialog, const Args& args, std::function<void(const Value& answer)> done) {
+    if (dialogManager().isAnyOpen()) {
+        rtAgent->after(lookAgain, [=, this] { ask(dialog, args, done); });
+        return;
+    }
+    openDialog(dialog, args, bound([=, this](const Value& answer) {
+                   answer.isNothing() ? ask(dialog, args, done) : done(answer);
                }));
 }
 
+void LobbyLessons::showPages(const std::string& guide, const char* event, std::function<void()> done) {
+    ask("Dialog_guideInstructions", {guide}, [event, done = std::move(done)](const Value&) {
+        analysismanager::logEvent(event);
+        done();
+    });
+}
+
 void LobbyLessons::openBalls() {
-    quiet_ = net<RewardQueue>().hold();
+    takePlayer();
     lesson_ == guides::titles ? askTheWay() : openFirst();
 }
 
 void LobbyLessons::askTheWay() {
-    openDialog("Dialog_skipHint", {guides::clubHint, true}, bound([this](const Value& way) {
-                   knowsWay_ = way.whole() == 2;
-                   if (!knowsWay_) return openFirst();
-                   mark(guides::clubVisited);
-                   mark(guides::modesShown);
-                   mark(guides::lobbyVisited,
-                        bound([this] { finish(guides::masterRoad, bound([this] { openFirst(); })); }));
-               }));
+    ask("Dialog_skipHint", {guides::clubHint, true}, [this](const Value& way) {
+        knowsWay_ = way.whole() == 2;
+        if (!knowsWay_) return openFirst();
+        mark(guides::clubVisited);
+        mark(guides::modesShown);
+        mark(guides::lobbyVisited,
+             bound([this] { finish(guides::masterRoad, bound([this] { openFirst(); })); }));
+    });
 }
 
 void LobbyLessons::open(std::vector<int> balls, std::function<void()> done) {
@@ -146,9 +156,8 @@ void LobbyLessons::open(std::vector<int> balls, std::function<void()> done) {
 }
 
 void LobbyLessons::openFirst() {
-    lock_ = ui::filter();
     std::vector<int> balls = {1, 2};
-    if (isMarked(guides::moreModes) && lesson_ != guides::moreModes) balls.push_back(ladder);
+    if (knowsModes()) balls.push_back(ladder);
     open(balls, [this] { teachNext(); });
 }
 
@@ -179,7 +188,13 @@ void LobbyLessons::invite(const BallLesson& lesson) {
     leavePlayer();
 }
 
+// The scene alone takes no touches: a friend who calls meanwhile is answered.
+void LobbyLessons::takePlayer() {
+    scene_.lockUI();
+    quiet_ = net<RewardQueue>().hold();
+}
+
 void LobbyLessons::leavePlayer() {
-    lock_.cancel();
+    scene_.unlockUI();
     quiet_.reset();
 }

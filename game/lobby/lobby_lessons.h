@@ -1,7 +1,6 @@
 // The host's lessons in the lobby: what a title is, and what each ball leads to.
 #pragma once
 
-#include "framework/touch/tree.h"
 #include "game/lobby/logic_main.h"
 
 #include <functional>
@@ -17,6 +16,8 @@ class Logic_mainLessons : public Logic_main {
     void start(const Args& args) override;
 
   private:
+    // One hand at a time: she points at a ball.
+    void followCue() override {}
     void enter() override;
 
     std::string lesson_;
@@ -35,7 +36,9 @@ class LobbyLessons : public GameObject {
     void openBalls();
 
   private:
+    bool knowsModes() const; // so that they are open from the start
     void say(const std::string& guide, std::function<void()> done);
+    void ask(const char* dialog, const Args& args, std::function<void(const Value& answer)> done);
     void showPages(const std::string& guide, const char* event, std::function<void()> done);
     void askTheWay();
     void open(std::vector<int> balls, std::function<void()> done);
@@ -43,12 +46,11 @@ class LobbyLessons : public GameObject {
     void teachNext();
     void teach(const BallLesson& lesson);
     void invite(const BallLesson& lesson);
+    void takePlayer();
     void leavePlayer();
 
     Scene_main& scene_;
     const std::string lesson_;
     bool knowsWay_ = false;
     std::shared_ptr<void> quiet_; // holds up rewards, and what the house would say
-    ui::TouchLock lock_;
-    Handle limit_; // of her words
 };

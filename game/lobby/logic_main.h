@@ -17,6 +17,7 @@ class Logic_main : public Logic {
   protected:
     // What the player finds: the balls, and what the house has to say.
     virtual void enter();
+    virtual void followCue();
 
     std::shared_ptr<Scene_main> scene_;
     std::shared_ptr<EntryChain> chain_;
@@ -24,7 +25,6 @@ class Logic_main : public Logic {
   private:
     void followBalls();
     void followDoors();
-    void followCue();
     void watchMonthCard();
 
     // The light goes to that ball, then the player to that module.

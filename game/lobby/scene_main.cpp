@@ -130,9 +130,9 @@ void Scene_main::setOneBallState(int ball, std::function<void()> done) {
     }));
 }
 
-void Scene_main::closeBalls() {
-    for (const int ball : openBalls)
-        get<gameui::Button>(numbered("btn_mainui_ball_0", ball)).setEnabled(false);
+void Scene_main::closeBall(int ball) {
+    get<gameui::Button>(numbered("btn_mainui_ball_0", ball)).setEnabled(false);
+    balls_[ball]->setCurrentFrame(1); // the league's is open while it waits
 }
 
 void Scene_main::showBallClickFX(int ball) {

@@ -37,7 +37,7 @@ class Scene_main : public GameScene {
     void setGuideBallsState(std::function<void()> done);
     // One opens; it comes first if it isn't there yet.
     void setOneBallState(int ball, std::function<void()> done);
-    void closeBalls();              // they answer no tap until they open
+    void closeBall(int ball);       // it sleeps, and answers no tap until it opens
     void showBallClickFX(int ball); // play this one
 
     void showCueClickFX(); // something waits for the cue

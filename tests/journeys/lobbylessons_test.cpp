@@ -7,11 +7,13 @@
 #include "tests/journeys/journey.h"
 
 namespace {
-// Somebody who has just taken a name, and whom the host teaches.
+// Somebody who has just taken a name and has a friend, and whom the host teaches.
 struct Beginner : Journey {
     Events events;
 
     Beginner() {
+        const Value ann = Value::of({{"uid", "7"}, {"nickname", "Ann"}});
+        server->scripted["friend.getList"] = Value::of({{"data", Value::list({ann})}});
         arrive();
         events.told.clear();
     }
@@ -76,14 +78,44 @@ TEST_CASE("the host's lessons lead to the balls, and each pays once") {
 TEST_CASE("who knows the way is shown the next ball, and nothing that cuts the host holds the player up") {
     Beginner player;
     leaveFor("mainLessons", {guides::titles});
-    CHECK(ui::touches().isLocked());
+    player.tap("btn_mainui_cue"); // she is speaking
+    player.wait(0.5);
+    CHECK(player.sees("btn_mainui_cue"));
     leaveFor("main");
-    player.wait(0.1);
-    CHECK(!ui::touches().isLocked());
+    player.wait(0.5);
+    player.tap("btn_mainui_cue");
+    player.wait(0.5);
+    CHECK(!player.sees("btn_mainui_cue"));
 
     leaveFor("mainLessons", {guides::titles});
-    net<Net_newCue>().evCueBoxNewState(guides::advanceCue); // she has another word to say
+    net<Net_newCue>().evCueBoxNewState(guides::advanceCue); // which has a hand, too, and other words
     player.read(2);
     player.tap("btn_skipHInt_02");
     CHECK(player.finish("lessons_known") == 100 + 200);
+    CHECK(!player.sees("act_cue_btnFX_moved_1"));
+}
+
+TEST_CASE("a friend who calls during the host's lessons is answered at once, and she goes on where she was") {
+    Beginner player;
+    leaveFor("mainLessons", {guides::titles});
+    const auto call = [&] {
+        player.server->push(userInfo().getUid(), "friend.pushApplyFriendBattle",
+                            Value::of({{"data", Value::of({{"uid", "7"}, {"number", 0}})}}));
+        player.wait(1);
+        player.tap("btn_frameIcon_exit");
+        player.wait(0.5);
+        CHECK(!player.sees("btn_frameIcon_exit"));
+    };
+    player.wait(1);
+    call(); // over her words
+    REQUIRE(player.awaits("btn_systemGuide_next"));
+    call();
+    player.read(2);
+    REQUIRE(player.awaits("btn_skipHInt_01"));
+    call();
+    player.tap("btn_skipHInt_01");
+    player.wait(1);
+    call(); // while the balls come
+    player.read(3);
+    CHECK(player.finish("lessons_called") == 100);
 }
