@@ -208,9 +208,9 @@ bool Node::holds(Point onScreen) const {
 }
 
 void Node::dropOver(bool over, Node& dragged, const TouchEvent& touch) {
-    const bool was = dropOverring_.erase(&dragged) > 0;
+    const bool was = dropOverring_.erase(touch.index) > 0;
     if (over && !touch.ended()) {
-        dropOverring_.insert(&dragged);
+        dropOverring_.insert(touch.index);
         return (was ? evDropOverring : evDropOverBegin)(*this, dragged);
     }
     if (was) evDropOverEnd(*this, dragged);

@@ -126,7 +126,7 @@ class Node : public std::enable_shared_from_this<Node> {
     std::optional<Shape> shape_, scissor_;
     std::vector<Recogniser> recognisers_; // in the order in which they were attached
     std::shared_ptr<Scroll> scroll_;
-    std::set<const Node*> dropOverring_; // those whose drags are over it
+    std::set<int> dropOverring_; // the fingers whose drags are over it
     bool disabled_ = false, removed_ = false, zeroBounce_ = false, drags_ = false, drops_ = false;
 };
 

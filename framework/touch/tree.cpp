@@ -51,7 +51,6 @@ TouchLock TouchTree::filter(TouchEvent::Allowed allowed) {
 }
 
 void TouchTree::touch(int index, TouchEvent::Type type, Point at, double time) {
-    if (index < 1 || index > maxTouchPoint_) return;
     if (type == TouchEvent::Type::down) return down(index, at, time);
     const auto found = touches_.find(index);
     if (found == touches_.end()) return;
@@ -68,19 +67,21 @@ void TouchTree::cancel(int index, double time) {
 }
 
 void TouchTree::setMaxTouchPoint(int count) {
-    while (!touches_.empty() && touches_.rbegin()->first > count)
-        cancel(touches_.rbegin()->first, app().time());
     maxTouchPoint_ = count;
+    while (!touches_.empty() && touches_.rbegin()->first > maxTouchPoint_)
+        cancel(touches_.rbegin()->first, app().time());
 }
 
 bool TouchTree::isHeld(const Node& node) const {
     return std::any_of(touches_.begin(), touches_.end(), [&](const auto& one) {
-        return one.second->exclusive() && one.second->target.lock().get() == &node;
+        const TouchEvent& touch = *one.second;
+        return touch.exclusive() && !touch.overed() && touch.target.lock().get() == &node;
     });
 }
 
 void TouchTree::down(int index, Point at, double time) {
     cancel(index, time); // the system lost the up of the touch before
+    if (index < 1 || index > maxTouchPoint_) return;
     const auto touch = std::make_shared<TouchEvent>(index, at, time, display().getContentScale());
     touch->locks_ = locks_;
     touches_[index] = touch;

@@ -6,6 +6,7 @@
 #include <doctest/doctest.h>
 
 #include <string>
+#include <utility>
 
 namespace {
 struct Screen {
@@ -249,6 +250,23 @@ TEST_CASE("a node that takes no more drops tells nothing more, also of a drag th
     CHECK(s.seen == "card^ + + - * ");
 }
 
+TEST_CASE("what goes while it is over a node leaves that at the next drag") {
+    Screen s;
+    auto first = s.box("first", 0, 0);
+    const auto second = s.box("second", 0, 200), slot = s.box("slot", 200, 0);
+    first->catchDrag(), second->catchDrag();
+    slot->catchDrop();
+    slot->evDropOverBegin.add([&](ui::Node&, ui::Node&) { std::exchange(first, {})->remove(); });
+    slot->evDropOverEnd.add([&](ui::Node&, ui::Node&) { s.seen += "- "; });
+    s.finger.down(50, 50);
+    s.finger.move(220, 50), s.finger.move(221, 50);
+    s.finger.up();
+    s.finger.down(50, 250);
+    s.seen.clear();
+    s.finger.move(50, 350), s.finger.move(50, 351);
+    CHECK(s.seen == "second^ - ");
+}
+
 TEST_CASE("several fingers are touches of their own, and what one drags no other does") {
     Screen s;
     const auto left = s.box("left", 0, 0), right = s.box("right", 200, 0), slot = s.box("slot", 400, 0);
@@ -285,12 +303,28 @@ TEST_CASE("several fingers are touches of their own, and what one drags no other
     s.finger.up(), second.up();
     CHECK(s.seen == "rightv right^ drag + * * ");
 
+    // A finger whose drag a lock refused keeps nothing from the other.
+    ui::TouchLock lock = ui::filter();
+    s.finger.down(50, 50), s.finger.move(90, 50);
+    lock.cancel();
+    s.seen.clear();
+    second.down(50, 50), second.move(90, 50);
+    CHECK(s.seen == "leftv left^ drag ");
+    s.finger.up(), second.up();
+
     s.finger.down(50, 50), second.down(250, 50);
     s.seen.clear();
     s.tree.setMaxTouchPoint(1);
     CHECK(s.seen == "right^ ");
     s.finger.up();
     CHECK(s.seen == "right^ left! left^ ");
+
+    // Lowered while a down ends the touch before it, it holds for that down already.
+    s.tree.setMaxTouchPoint(2);
+    right->evTouchUp.add([&](ui::Node&, ui::TouchEvent&) { s.tree.setMaxTouchPoint(1); });
+    s.seen.clear();
+    second.down(250, 50), second.down(250, 50);
+    CHECK(s.seen == "rightv right^ ");
 }
 
 TEST_CASE("a shape that is turned inside out is hit around it") {
