@@ -226,7 +226,11 @@ void ParticleEmit::emit(double birth) {
     p.startRotation = draw(d.startRotation), p.endRotation = draw(d.endRotation);
     p.turn = draw(d.turn);
     p.startRadius = draw(d.maxRadius), p.endRadius = draw(d.minRadius);
-    if (make_ && layer_) layer_->add(p.node = make_());
+    if (make_ && layer_) {
+        p.node = make_();
+        if (!p.node) p.node = std::make_shared<DisplayNode>(); // this one isn't seen
+        layer_->add(p.node);
+    }
     particles_.push_back(std::move(p));
 }
 

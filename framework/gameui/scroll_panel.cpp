@@ -28,6 +28,7 @@ void ScrollPanel::createContainer(Tables& tables) {
     add(container_, tables, getRtAgent());
     fitContainer();
     uiNode().evDragging.add([this](ui::Node&, ui::TouchEvent& touch) {
+        if (touchMask.empty()) return;
         across_ = vertical_ ? touch.localPosition().x : touch.localPosition().y;
     });
 }

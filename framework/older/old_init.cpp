@@ -57,6 +57,7 @@ gameui::Built create(const Agent& agent, const std::string& uri) {
     if (error.empty()) descriptions = readDescriptions(list, display().getContentSize(), error);
     if (!error.empty()) {
         viewHooks().warn(file + ": " + error);
+        list.dissolve(); // it may hold itself
         descriptions = {gameui::placeholder(file)->root};
         descriptions[0].type = "gameui.Node";
     }

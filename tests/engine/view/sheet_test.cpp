@@ -228,8 +228,12 @@ TEST_CASE("particles") {
         screen.app.run(3);
         CHECK(emitter->count() == 0);
         CHECK(screen.stage->children().back()->children().empty());
+        emitter->setPresentation([] { return NodePtr(); }, 3); // nothing to see
         emitter->start();
         screen.app.run(1);
+        screen.frame();
+        CHECK(emitter->count() > 0);
+        CHECK(screen.at(30, 51) == 0);
         emitter->remove();
         CHECK(screen.stage->children().empty());
     }
