@@ -114,6 +114,7 @@ void Logic_cue::openParts() {
 
 void Logic_cue::leaveParts(std::function<void()> left) {
     std::exchange(lesson_, nullptr)->remove();
+    room_->panel->showCombineTips(false); // the lesson's, on a button that isn't there on the shelf
     lock_ = ui::filter();
     room_->leaveSystem(bound(std::move(left)));
 }

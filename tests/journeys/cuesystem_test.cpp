@@ -104,6 +104,7 @@ TEST_CASE(
     userInfo().set("currentCue", cue->id);
     net<Net_newCue>().reSortCueList();
     userInfo().get("guide").set("17107001", false); // the panel's own button waits for it
+    userInfo().get("guide").set("17107003", false); // to be taught beside the parts
     leaveFor("olderCue");
     player.wait(4);
     player.shoot("older_shelf");
@@ -111,6 +112,8 @@ TEST_CASE(
     int all = 0;
     for (const CuePtr& one : net<Net_newCue>().getCueListData()) all += one->quality;
     CHECK(starsOn("cont_cueList_slt_cueBox") == all);
+    const auto lights = [&] { return player.find("nod_act_cueDescBtn")->getNode()->children().size(); };
+    const size_t before = lights();
     player.tap("btn_cueList_system_edu");
     REQUIRE(player.awaits("btn_cueSystem_equip_change"));
     player.wait(3);
@@ -118,4 +121,11 @@ TEST_CASE(
     player.shoot("older_bench");
     CHECK(starsOn("cont_cueSystem_unit_starCueLogoSmall") == cue->quality);
     CHECK(!player.find("cont_cueDescBtn_act_cue_advanceFX_mix")->getNode()->children().empty());
+    player.tap("btn_systemGuide_close");
+    player.wait(1);
+    CHECK(lights() > before);
+    player.tap("btn_titleGeneral_back"); // without a try
+    player.wait(5);
+    player.shoot("older_shelf_again");
+    CHECK(lights() == before);
 }
