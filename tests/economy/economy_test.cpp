@@ -30,3 +30,8 @@ TEST_CASE("in the long run a gem brings no more chips with luck than in the shop
     CHECK(expected <= economy::chipsForGem());
     CHECK(Town(1).luckyChipsForGem(5000) == doctest::Approx(expected).epsilon(0.08));
 }
+
+TEST_CASE("chips that go through chests and gems come back fewer") {
+    files::setRoots({"build/package", files::roots().data});
+    CHECK(Town(1).chipsAfterCircle(20000) < 1);
+}

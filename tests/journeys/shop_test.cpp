@@ -153,7 +153,7 @@ TEST_CASE("pages without a tab sell chips with luck and a ticket at a time, and 
     CHECK(player.has("gem") == gems - 10);
     const double came = player.has("chip") - chips;
     CHECK(player.textOf("fnt_rechargeChip_history_get_num") == format("%'d", {came}));
-    CHECK(player.textOf("txt_rechargeChip_desc") == format("${CHIPS_SUM}", {10, 5000, 1}));
+    CHECK(player.textOf("txt_rechargeChip_desc") == format("${CHIPS_SUM}", {10, 2000, 1}));
     player.checkPurse();
 
     openDialog("Dialog_recharge", {5}); // turns to it

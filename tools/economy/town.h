@@ -123,6 +123,26 @@ struct Town {
         return info["chip"].number() / (gems - info["gem"].number());
     }
 
+    // What is left of a chip that copper chests have made into gems, and luck into chips again.
+    double chipsAfterCircle(int chests) {
+        const Resident& one = residents[0];
+        const Value info = player(one).info();
+        constexpr double chips = 1e9;
+        info.set("chip", chips);
+        info.set("gem", 0);
+        for (int i = 0; i < chests; ++i) {
+            ask(one, "reward.openRewardBox", Value::of({{"boxId", chest::ids[0]}}));
+            for (const char* ticket : chest::tickets)
+                ask(one, "props.useProps", Value::of({{"indexType", ticket}}));
+            player(one).setPart("equips", Value::of()); // or they fill the bag
+            ask(one, "reward.openRewardBox", Value::of({{"boxId", chest::bonus}}));
+        }
+        const Value luck = Value::of({{"rechargeID", goods::luckyChips}, {"index", 0}});
+        while (!ask(one, "recharge.exchange", luck)["err"].truth()) {}
+        const double spent = chests * record<ChestRecord>(chest::ids[0]).price.second;
+        return 1 + (info["chip"].number() - chips) / spent;
+    }
+
   private:
     const Player& player(const Resident& one) { return *server.players.find(one.uid); }
     double chips(const Resident& one) { return player(one).info()["chip"].number(); }

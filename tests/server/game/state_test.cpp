@@ -283,8 +283,8 @@ TEST_CASE("chips for gems come once, as many as the server has drawn, whatever i
         last = buy(number)["data"];
         const int times = last["criMultiRateValue"].whole();
         CHECK((times == 1 || times == 2 || times == 4 || times == 8 || times == 16));
-        CHECK(last["chip"].whole() == 5000 * times);
-        chips += 5000 * times;
+        CHECK(last["chip"].whole() == 2000 * times);
+        chips += 2000 * times;
     }
     const auto isAsBefore = [&](int purchases) {
         return has("chip") == chips && has("gem") == 1005 - 10 * purchases &&
