@@ -123,6 +123,7 @@ void Login::logInAtMaker() {
                                cache::saveData("loginInfo", record_);
                                handOver(reply);
                            }));
+    cache::saveData("tolvaniLogin", Value::of()); // or a wrong one stays, which may open something else
 }
 
 // The player chooses anew.
@@ -147,11 +148,13 @@ void Login::startGame() {
 
 // Whoever wants no newer files is asked again who plays. A guest may rather stay than lose the only key.
 void Login::offerUpdate(std::function<void(bool goOn)> answer) {
+    if (wantsUpdate_) return answer(true); // it has failed, and is tried again
     native::confirm(textkeys::replace("${OLDER_UPDATE}"), textkeys::replace("${OLDER_UPDATE_TITLE}"),
                     {textkeys::replace("${OLDER_UPDATE_YES}"), textkeys::replace("${OLDER_UPDATE_NO}")},
                     bound([this, answer = std::move(answer)](int button) {
-                        answer(button == 0);
-                        if (button == 0) return;
+                        wantsUpdate_ = button == 0;
+                        answer(wantsUpdate_);
+                        if (wantsUpdate_) return;
                         launcherScene_->showStartGame(true);
                         askToForget([this] { forget(); });
                     }));
@@ -160,7 +163,6 @@ void Login::offerUpdate(std::function<void(bool goOn)> answer) {
 void Login::forget() {
     loginReturnData_ = {};
     changesAccount_ = config().CHANNAL == "BAIDU";
-    cache::saveData("tolvaniLogin", Value::of());
     Login_new::logOut();
 }
 

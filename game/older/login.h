@@ -31,6 +31,7 @@ class Login : public Login_new {
     std::shared_ptr<GameWidget> moreWays_; // goes with the scene
     Value loginReturnData_;                // none before the server has let the player in
     bool changesAccount_ = false;          // the store would let the last player in again
+    bool wantsUpdate_ = false;
     int klickTimes_ = 0;
     bool isKlickEnough_;
 };

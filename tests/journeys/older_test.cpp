@@ -601,6 +601,7 @@ TEST_CASE("at the older login the maker's own account needs its password, and co
     logIn("simsim"); // the phone knows the right one
     CHECK(player.textOf("txt_pushTips_content") == format("${LOGIN_WRONG}", {}));
     CHECK_FALSE(player.sees("btn_luncher_startGame"));
+    for (const char* record : {"loginInfo", "tolvaniLogin"}) CHECK(cache::getData(record).table()->empty());
     player.wait(4);
     logIn("sesame");
     CHECK(player.sees("btn_luncher_startGame"));

@@ -161,9 +161,12 @@ TEST_CASE("the older login asks before it fetches newer files, and who wants non
     player.wait(2);
     player.offer(2, {{"more", "more"}});
     CHECK(leaveFor("login"));
-    const auto answer = [&](const char* question, int button) {
-        player.wait(1);
+    const auto awaitQuestion = [&](const char* question) {
+        for (int i = 0; i < 20 && !player.wasAsked(question); ++i) player.wait(0.5);
         REQUIRE(player.wasAsked(question));
+    };
+    const auto answer = [&](const char* question, int button) {
+        awaitQuestion(question);
         const auto answered = player.phone.asked.back().answered;
         player.phone.asked.clear();
         answered(button);
@@ -171,7 +174,7 @@ TEST_CASE("the older login asks before it fetches newer files, and who wants non
     };
     const auto isFetched = [&] { return player.web.asked.find("/pool.info.2") != std::string::npos; };
     player.tap("btn_luncher_startGame");
-    player.wait(1);
+    awaitQuestion("${OLDER_UPDATE}");
     player.shootQuestion("older_update");
     answer("${OLDER_UPDATE}", 1);
     answer("${ACCOUNT_LOGOUT}", 1); // a guest's only key
@@ -196,7 +199,11 @@ TEST_CASE("the older login asks before it fetches newer files, and who wants non
 
     player.tap("btn_launcher_login_GUEST");
     player.tap("btn_luncher_startGame");
+    const std::string archive = std::exchange(player.web.files["/pool.zip.2"], "lost on the way");
     answer("${OLDER_UPDATE}", 0);
+    awaitQuestion("${UPDATE_FAILED}");
+    player.web.files["/pool.zip.2"] = archive;
+    answer("${UPDATE_FAILED}", 0); // and isn't asked whether once more
     CHECK(player.awaits("btn_mainui_cue", 20));
     CHECK(isFetched());
 }
