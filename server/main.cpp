@@ -141,9 +141,12 @@ int main(int count, char** words) {
 
     makeRoom();
     App app;
-    // Else each start would deal the same opponents, breaks and chests again.
+    // Else each start would deal the same opponents, breaks and chests again. Anew each minute, for what is drawn tells who
+    // calculates long enough what will be.
     std::random_device chance;
-    app.random = Random(uint64_t{chance()} << 32 | chance());
+    const auto shake = [&] { app.random = Random(uint64_t{chance()} << 32 | chance()); };
+    shake();
+    const Handle shaken = app.root()->onTimer(60, shake);
     LogManager log(Level::WARN);
     ServerSettings& settings = wishes.settings;
     settings.threads = true;
