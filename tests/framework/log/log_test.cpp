@@ -130,7 +130,8 @@ TEST_CASE("a line tells its place when the pattern asks for it") {
         print(Category::NET, Level::WARN, "%LINE");
         return "tests/framework/log/log_test.cpp:" + std::to_string(line) + " operator() [%LINE]";
     };
-    CHECK(tell(__LINE__ - 3) == all->lines.at(0));
+    const std::string expected = tell(__LINE__ - 3);
+    CHECK(all->lines.at(0) == expected);
     manager.setPattern("%msg %STACKTRACE");
     print(Category::NET, Level::WARN, "who");
     CHECK(count(all->lines.at(1), "\n") > 3);
