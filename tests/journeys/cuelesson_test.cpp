@@ -53,9 +53,9 @@ TEST_CASE("a new player is led through the cue screens, also when the server for
         player.tap("btn_equipDesc_confirm");
     }
     std::string said;
-    for (int i = 0; i < 20; ++i) {
-        player.wait(2.5);
-        if (i == 3) player.shoot("lesson_fitting");
+    for (int i = 0; i < 100; ++i) {
+        player.watch(0.5); // `wait` passes over her words where the line is slow
+        if (i == 19) player.shoot("lesson_fitting");
         if (player.sees("txt_talkEnemy_content")) said += player.textOf("txt_talkEnemy_content");
     }
     const std::string& praise = Config_guide::getGuideData("17107010")["basicData"]["tips"][1].text();
