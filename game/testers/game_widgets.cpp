@@ -22,7 +22,7 @@ struct Logic_gameWidgets::Page : testers::WidgetPage {
         return *add(std::move(d));
     }
 
-    // Numbers that lie where the finger leaves them, once they are let go.
+    // Numbers that lie where the finger leaves them, once they can be touched.
     void showRow(Logic_gameWidgets& logic) {
         gameui::UIBase &strip = place("older_strip", 480, 90, 900, 120),
                        &father = place("older_row", 480, 90);
@@ -36,7 +36,7 @@ struct Logic_gameWidgets::Page : testers::WidgetPage {
         const auto told = testers::newCell(logic, stage, {170, 170, 300, 214}, "");
         logic.on(row->evMoveDown, [told] { told->setText("down"); });
         logic.on(row->evMoveUp, [told] { told->setText("up"); });
-        cell(30, 170, "Let go", [row = row.get()] { row->setIsCanTouch(!row->getIsCanTouch()); });
+        cell(30, 170, "Touchable", [row = row.get()] { row->setIsCanTouch(!row->getIsCanTouch()); });
     }
 
     void showPowers(Logic_gameWidgets& logic) {

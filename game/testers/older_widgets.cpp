@@ -6,6 +6,7 @@
 #include "framework/older/sequence.h"
 #include "framework/older/simple_widgets.h"
 #include "framework/older/sprite_ex.h"
+#include "game/frame/pictures.h"
 #include "game/older/new_guide.h"
 #include "game/testers/test_screens.h"
 #include "game/testers/widget_page.h"
@@ -100,7 +101,7 @@ struct Logic_olderWidgets::Ground {
 };
 
 struct Logic_olderWidgets::Page : Ground, testers::WidgetPage {
-    explicit Page(Logic_olderWidgets& logic) : Ground(logic.rtAgent), WidgetPage(logic) {
+    explicit Page(Logic_olderWidgets& logic) : Ground(logic.rtAgent), WidgetPage(logic, true) {
         showMask();
         showSwitches();
         showScrolling();
@@ -116,13 +117,17 @@ struct Logic_olderWidgets::Page : Ground, testers::WidgetPage {
         if (dialog) dialog->remove();
     }
 
-    // Whoever taps beside the widgets moves the light there.
+    // A tap beside the widgets leaves light only there, the next one everywhere.
     void showMask() {
         const auto mask =
             std::static_pointer_cast<older::ScreenMask>(add(at("gameui.ScreenMask", "olderMask", 0, 0)));
         mask->evTapped.add([this](const gameui::Press& press) {
             if (!press.tap) return;
-            if (light) light->remove();
+            if (light) {
+                light->remove();
+                light.reset();
+                return;
+            }
             light = stage->create<older::SpotLight>(newHole(), Point{press.tap->x, press.tap->y});
             light->setLightScale(5, 5);
         });
@@ -217,6 +222,7 @@ struct Logic_olderWidgets::Page : Ground, testers::WidgetPage {
             dialog = std::make_unique<older::Dialog>(agent, "res://ani/data/general/pop_singleFrame.layd",
                                                      older::Dialog::Mask::dark);
             dialog->symbols().get<gameui::Label>("txt_singleFrame_content").setPlainText("An older dialog");
+            showFrame(dialog->symbols()["cont_singleFrame_icon_confirm"], sheet, "text_general_ok.png");
             dialog->show();
             dialog->own(dialog->symbols()
                             .get<gameui::Button>("btn_singleFrame_confirm")

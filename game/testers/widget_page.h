@@ -2,15 +2,24 @@
 #pragma once
 
 #include "engine/view/display.h"
+#include "engine/view/presentations.h"
 #include "framework/gameui/gameui.h"
 #include "game/frame/logic.h"
 #include "game/testers/cells.h"
 
 namespace testers {
 struct WidgetPage {
-    explicit WidgetPage(Logic& logic)
-        : owner(logic), agent(logic.rtAgent), stage(display().newStage2D()),
-          root(gameui::newRoot(stage, agent)) {}
+    // On black, unless the page has a ground of its own: what testers read in a corner would show through.
+    explicit WidgetPage(Logic& logic, bool hasGround = false)
+        : owner(logic), agent(logic.rtAgent), stage(display().newStage2D()) {
+        if (!hasGround) {
+            const Box view = display().viewBox();
+            const auto black = newRectWithSize(stage, view.width(), view.height());
+            black->setPosition((view.left + view.right) / 2, (view.top + view.bottom) / 2);
+            black->setMaskColor(0, 0, 0);
+        }
+        root = gameui::newRoot(stage, agent);
+    }
     ~WidgetPage() {
         display().removeStage(stage);
         stage->remove();
