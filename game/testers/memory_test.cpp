@@ -1,6 +1,7 @@
 #include "game/testers/memory_test.h"
 
 #include "engine/core/app.h"
+#include "engine/view/display.h"
 #include "engine/view/presentations.h"
 #include "engine/view/text.h"
 #include "framework/gameui/gameui.h"
@@ -60,6 +61,11 @@ MemoryTest::MemoryTest() : GameObject(GDirector().getRtAgent("memoryTest")), mem
     on(memory_.evRes, [this](const Memory::Sums&, double, const Memory::Sums&) { showResources(); });
     showResources();
     rtAgent->onFrame([this](double time, double delta) { updateDatas(time, delta); });
+}
+
+void MemoryTest::toggle() {
+    node_->setVisible(!node_->isVisible());
+    if (node_->isVisible()) display().raiseStage(GDirector().getStage("memoryTest"));
 }
 
 void MemoryTest::set(Row row, const std::string& text) {

@@ -15,7 +15,7 @@ class MemoryTest : public GameObject {
   public:
     MemoryTest();
 
-    void toggle() { node_->setVisible(!node_->isVisible()); }
+    void toggle(); // shows it above whatever is there by now
 
   private:
     enum Row : size_t { totalUsed, code, audio, texture, frames, appVersion, server, pool, res, build, rows };

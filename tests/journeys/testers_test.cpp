@@ -152,6 +152,7 @@ TEST_CASE("the clock, the trees and what the game takes can be looked at by keys
     leaveFor("main");
     player.wait(1);
     player.press(SDLK_m);
+    CHECK(display().getStages().back()->name == "memoryTest"); // screens may have brought stages of their own
     player.press(SDLK_w);
     player.shoot("names");
     player.tap("btn_mainui_friend");
