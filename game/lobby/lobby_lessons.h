@@ -11,8 +11,8 @@
 // In place of a new player's first visit. No road leads here.
 class Logic_mainLessons : public Logic_main {
   public:
-    // The lesson, by its guide: titles; lobbyVisited, a shorter welcome; masterRoad, grandPrix or moreModes. Else the
-    // one that is due.
+    // The lesson, by the id that game/rules/guides.h has for it: titles; lobbyVisited, a shorter welcome; masterRoad,
+    // grandPrix or moreModes. Else the one that is due.
     void start(const Args& args) override;
 
   private:

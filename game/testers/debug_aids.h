@@ -4,7 +4,8 @@
 //     D       the stages and their widgets       A       the agents, by whose they are, and the clips of layouts
 //     W       paints the name, the area and the anchor of each widget over the screen, and what of it can be touched,
 //             until it is pressed again
-//     right, left   hide the widgets of the uppermost layout but one, the next or the one before, and tell its name
+//     right, left   hide the widgets of the uppermost layout but one, the next or the one before, and tell its name;
+//                   ctrl+R brings all back
 //     ctrl+R  enters the screen anew, with its arguments
 //     S, F    begins to sample where the time goes, and tells it; F3 does both within 4 seconds
 //     1 - 9   the game runs so many times faster; - and + slow it down and speed it up; space halts it

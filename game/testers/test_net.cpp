@@ -213,7 +213,8 @@ void TestNet::send(const std::string& name, const Value& args, Callback callback
     const auto order = std::find_if(orders().begin(), orders().end(),
                                     [&](const TestOrder& one) { return one.name == name; });
     if (order == orders().end())
-        return print(Category::NET, Level::WARN, "no request of testers is named ", name);
+        return print(Category::NET, Level::WARN, "no request of testers is named \"", name,
+                     "\"; `arguments` in debugcfg.table says which");
     const Value all = order->args.clone();
     if (args.table())
         for (const Value::Field& one : args.table()->fields()) all.set(one.key, one.value);
