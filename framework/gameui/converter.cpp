@@ -84,6 +84,11 @@ std::optional<Color> colorOf(const Value& list) {
     return Color{number(list[1], 1), number(list[2], 1), number(list[3], 1), number(list[4], 1)};
 }
 
+std::optional<Box> boxOf(const Value& list) {
+    if (!list.isTable()) return {};
+    return Box{number(list[1]), number(list[2]), number(list[3]), number(list[4])};
+}
+
 std::optional<std::variant<ImageRecord, SpriteRecord>> file(const Value& reference) {
     const std::string& type = reference["Type"].text();
     if (isOneOf(type, {"Normal", "Default"})) return ImageRecord{reference["Path"].text(), {}};

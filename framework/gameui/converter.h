@@ -56,6 +56,8 @@ double number(const Value& value, double otherwise = 0);
 Color rgb(const Value& value);
 // Parts of 0..1 in a list, with or without an alpha; nothing when it is no list.
 std::optional<Color> colorOf(const Value& list);
+// Left, top, right and bottom in a list; nothing when it is no list.
+std::optional<Box> boxOf(const Value& list);
 // Nothing when the file reference is of no known type.
 std::optional<std::variant<ImageRecord, SpriteRecord>> file(const Value& reference);
 } // namespace gameui

@@ -22,19 +22,14 @@ constexpr struct {
              {true, "normal_off", "nodeDisable"}, {true, "selected_off", "pressBack"},
              {true, "disabled", "disableBack"}};
 
-std::optional<Box> insetOf(const Value& record) {
-    const Value& lines = record["scale9data"]["inset"];
-    if (!lines.isTable()) return {};
-    return Box{number(lines[1]), number(lines[2]), number(lines[3]), number(lines[4])};
-}
-
 std::optional<PresentationRecord> presentation(const std::string& role, const Value& record) {
     PresentationRecord made{role, {}, number(record["z"]), number(record["alpha"], 1)};
     const std::string& type = record["type"].text();
+    const auto inset = gameui::boxOf(record["scale9data"]["inset"]);
     if (type == "image" || type == "imageScale9") {
-        made.what = gameui::ImageRecord{record["image"].text(), insetOf(record)};
+        made.what = gameui::ImageRecord{record["image"].text(), inset};
     } else if (type == "sprite" || type == "spriteScale9") {
-        made.what = gameui::SpriteRecord{record["sets"].text(), record["action"].text(), insetOf(record)};
+        made.what = gameui::SpriteRecord{record["sets"].text(), record["action"].text(), inset};
     } else if (type == "rect") {
         made.what = gameui::RectRecord{gameui::colorOf(record["color"]).value_or(Color{})};
     } else if (type == "particle") {

@@ -2,6 +2,7 @@
 
 #include "engine/view/presentations.h"
 #include "framework/gameui/button.h"
+#include "framework/gameui/converter.h"
 #include "framework/gameui/gameui.h"
 #include "framework/gameui/switch.h"
 
@@ -15,10 +16,8 @@ constexpr double viewSpeed = 4000;                    // design pixels a second
 NodePtr newPart(const NodePtr& node, const std::string& uri, const Value& inset, Size size, double alpha) {
     if (!uri.empty()) {
         const Size texture = gameui::getImageSize(uri);
-        std::optional<Box> cut;
-        if (inset.isTable())
-            cut = Box{inset[1].number(), inset[2].number(), inset[3].number(), inset[4].number()};
-        return newScale9Sprite(node, uri, texture.width, texture.height, size.width, size.height, cut);
+        return newScale9Sprite(node, uri, texture.width, texture.height, size.width, size.height,
+                               gameui::boxOf(inset));
     }
     const auto rect = newRectWithSize(node, size.width, size.height);
     rect->setAlpha(alpha);

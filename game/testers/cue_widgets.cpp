@@ -4,7 +4,6 @@
 #include "game/guide/dialog_guidehitball.h"
 #include "game/older/cue_panel.h"
 #include "game/older/npc_talk.h"
-#include "game/testers/test_screens.h"
 #include "game/testers/widget_page.h"
 
 #include <array>
@@ -14,10 +13,10 @@ constexpr std::array<const char*, 4> buttonTypes = {"upgrade", "buy", "show", "c
 constexpr int headlines = 3;
 } // namespace
 
-struct Logic_cueWidgets::Page : testers::WidgetPage {
-    explicit Page(Logic_cueWidgets& logic)
-        : WidgetPage(logic), room(logic), overlay(logic.make<Dialog_guideHitBall>()),
-          coach(logic.make<Action_guideNPCTalk>(place(480, 300))) {
+struct CuePage : testers::WidgetPage {
+    explicit CuePage(WidgetRoom& room)
+        : WidgetPage(room), overlay(room.make<Dialog_guideHitBall>()),
+          coach(room.make<Action_guideNPCTalk>(place(480, 300))) {
         cell(800, 560, "First page", [] { leaveFor("olderWidgets"); });
         cell(40, 560, "Headline", [this] { overlay->titleTipsShow(headline = headline % headlines + 1); });
         cell(190, 560, "Coach", [this] {
@@ -29,49 +28,41 @@ struct Logic_cueWidgets::Page : testers::WidgetPage {
         cell(340, 560, "Coach leaves", [this] { coach->disappear(); });
         showButton();
         showStars();
-        const auto part = room.make<Widget_newCueEquipBtn>(place(700, 430), 1);
+        const auto part = owner.make<Widget_newCueEquipBtn>(place(700, 430), 1);
         part->isShowClickAction(true);
         cell(640, 560, "Hand",
              [part = part.get(), isShown = true]() mutable { part->isShowClickAction(isShown = !isShown); });
     }
 
-    gameui::UIBase& place(double x, double y) {
-        gameui::Description d;
-        d.type = "gameui.Node";
-        d.x = x, d.y = y;
-        return *add(std::move(d));
-    }
-
     // A tap turns it into the next one; while the first is held its ticks are counted.
     void showButton() {
-        const auto button = room.make<older::PropertyButton>(place(340, 430), buttonTypes[0]);
+        const auto button = owner.make<older::PropertyButton>(place(340, 430), buttonTypes[0]);
         const auto told = testers::newCell(owner, stage, {190, 450, 320, 494}, "");
-        room.on(button->btnTapped,
-                [button = button.get(), told, type = size_t{0}](const std::string& tapped) mutable {
-                    told->setPlainText(tapped);
-                    type = (type + 1) % buttonTypes.size();
-                    button->setType(buttonTypes[type]);
-                });
-        room.on(button->evHolding,
-                [told, ticks = 0](double, double) mutable { told->setPlainText(std::to_string(++ticks)); });
+        owner.on(button->btnTapped,
+                 [button = button.get(), told, type = size_t{0}](const std::string& tapped) mutable {
+                     told->setPlainText(tapped);
+                     type = (type + 1) % buttonTypes.size();
+                     button->setType(buttonTypes[type]);
+                 });
+        owner.on(button->evHolding,
+                 [told, ticks = 0](double, double) mutable { told->setPlainText(std::to_string(++ticks)); });
     }
 
     // Both begin at the same height.
     void showStars() {
         using Direction = Widget_generalStars::Direction;
         for (const auto& [x, way] : {std::pair{60.0, Direction::top}, {120.0, Direction::bottom}}) {
-            const auto stars = room.make<Widget_generalStars>(place(x, 300), 3, way);
+            const auto stars = owner.make<Widget_generalStars>(place(x, 300), 3, way);
             stars->setAnchor(0, 0.5);
             stars->setValue(2);
         }
     }
 
-    Logic_cueWidgets& room;
     const std::shared_ptr<Dialog_guideHitBall> overlay;
     const std::shared_ptr<Action_guideNPCTalk> coach;
     int headline = 0, line = 1;
 };
 
-void Logic_cueWidgets::start(const Args&) {
-    page_ = std::make_shared<Page>(*this);
+std::shared_ptr<void> newCuePage(WidgetRoom& room) {
+    return std::make_shared<CuePage>(room);
 }

@@ -3,46 +3,35 @@
 #include "game/older/free_list.h"
 #include "game/player/player_chart.h"
 #include "game/player/title_change.h"
-#include "game/testers/test_screens.h"
 #include "game/testers/widget_page.h"
 
-struct Logic_gameWidgets::Page : testers::WidgetPage {
-    explicit Page(Logic_gameWidgets& logic) : WidgetPage(logic) {
-        showRow(logic);
-        showPowers(logic);
-        showTitle(logic);
+struct GamePage : testers::WidgetPage {
+    explicit GamePage(WidgetRoom& room) : WidgetPage(room) {
+        showRow();
+        showPowers();
+        showTitle();
         cell(800, 560, "Next page", [] { leaveFor("olderWidgets5"); });
     }
 
-    gameui::UIBase& place(const char* name, double x, double y, double width = 0, double height = 0) {
-        gameui::Description d;
-        d.type = "gameui.Node", d.name = name;
-        d.x = x, d.y = y, d.width = width, d.height = height;
-        d.relateAnchory = -0.5;
-        return *add(std::move(d));
-    }
-
     // Numbers that lie where the finger leaves them, once they can be touched.
-    void showRow(Logic_gameWidgets& logic) {
-        gameui::UIBase &strip = place("older_strip", 480, 90, 900, 120),
-                       &father = place("older_row", 480, 90);
+    void showRow() {
+        gameui::UIBase &strip = place(480, 90, 900, 120), &father = place(480, 90);
         const auto number = [&](int i) {
             const NodePtr node = father.getNode()->createNode();
-            testers::newCell(logic, node, {-60, -40, 60, 40}, std::to_string(i));
+            testers::newCell(owner, node, {-60, -40, 60, 40}, std::to_string(i));
             return node;
         };
-        const auto row = logic.make<TestCircleListOne>(
+        const auto row = owner.make<TestCircleListOne>(
             father, strip, 7, number, TestCircleList::Settings{130, TestCircleList::Axis::x});
-        const auto told = testers::newCell(logic, stage, {170, 170, 300, 214}, "");
-        logic.on(row->evMoveDown, [told] { told->setText("down"); });
-        logic.on(row->evMoveUp, [told] { told->setText("up"); });
+        const auto told = testers::newCell(owner, stage, {170, 170, 300, 214}, "");
+        owner.on(row->evMoveDown, [told] { told->setText("down"); });
+        owner.on(row->evMoveUp, [told] { told->setText("up"); });
         cell(30, 170, "Touchable", [row = row.get()] { row->setIsCanTouch(!row->getIsCanTouch()); });
     }
 
-    void showPowers(Logic_gameWidgets& logic) {
+    void showPowers() {
         for (int i = 0; i < 2; ++i)
-            powers[i] = logic.make<Widget_playerPower>(
-                place(i ? "older_power2" : "older_power1", 30, 250 + 50.0 * i), i + 1);
+            powers[i] = owner.make<Widget_playerPower>(place(30, 250 + 50.0 * i), i + 1);
         cell(30, 360, "Power", [this] {
             const double next = app().random.whole(0, 100);
             for (const auto& one : powers) one->setPowerPro(power, next);
@@ -51,14 +40,14 @@ struct Logic_gameWidgets::Page : testers::WidgetPage {
     }
 
     // Its first word changes, then the others, then all give way to the one that stands alone.
-    void showTitle(Logic_gameWidgets& logic) {
+    void showTitle() {
         const auto title = [](const char* a, const char* b, const char* c, const char* alone = "") {
             return Value::list({a, b, c, alone});
         };
         const std::vector<Value> titles = {
             title("19002003", "19003007", "19004006"), title("19002004", "19003007", "19004006"),
             title("19002004", "19003002", "19004008"), title("", "", "", Widget_titleName::crown)};
-        const auto shown = logic.make<Action_titleName>(place("older_title", 520, 270), titles[0]);
+        const auto shown = owner.make<Action_titleName>(place(520, 270), titles[0]);
         cell(590, 360, "Title", [shown = shown.get(), titles, next = size_t(0)]() mutable {
             shown->titleNameChange(titles[next = (next + 1) % titles.size()]);
         });
@@ -68,6 +57,6 @@ struct Logic_gameWidgets::Page : testers::WidgetPage {
     double power = 0;
 };
 
-void Logic_gameWidgets::start(const Args&) {
-    page_ = std::make_shared<Page>(*this);
+std::shared_ptr<void> newGamePage(WidgetRoom& room) {
+    return std::make_shared<GamePage>(room);
 }

@@ -8,7 +8,6 @@
 #include "framework/older/sprite_ex.h"
 #include "game/frame/pictures.h"
 #include "game/older/new_guide.h"
-#include "game/testers/test_screens.h"
 #include "game/testers/widget_page.h"
 
 #include <cmath>
@@ -86,12 +85,12 @@ TexturePtr newHole() {
 } // namespace
 
 // What lies below the widgets.
-struct Logic_olderWidgets::Ground {
-    explicit Ground(const Agent& agent)
+struct OlderGround {
+    explicit OlderGround(const Agent& agent)
         : map(older::ScrollMap::newWithData(
               Value::list({Value::list({Value::list({"res://launcher/img/hall.jpg", 30, -1})})}))),
           ground(map->createStage(agent)) {}
-    ~Ground() {
+    ~OlderGround() {
         display().removeStage(ground);
         ground->remove();
     }
@@ -100,8 +99,8 @@ struct Logic_olderWidgets::Ground {
     StagePtr ground;
 };
 
-struct Logic_olderWidgets::Page : Ground, testers::WidgetPage {
-    explicit Page(Logic_olderWidgets& logic) : Ground(logic.rtAgent), WidgetPage(logic, true) {
+struct OlderPage : OlderGround, testers::WidgetPage {
+    explicit OlderPage(WidgetRoom& room) : OlderGround(room.rtAgent), WidgetPage(room, true) {
         showMask();
         showSwitches();
         showScrolling();
@@ -110,10 +109,10 @@ struct Logic_olderWidgets::Page : Ground, testers::WidgetPage {
         showDocument();
         showDialog();
         cell(800, 540, "Next page", [] { leaveFor("olderWidgets2"); });
-        logic.make<Widget_masterNewGuide>(*add(at("gameui.Node", "older_newGuide", 0, 475)),
+        owner.make<Widget_masterNewGuide>(*add(at("gameui.Node", "older_newGuide", 0, 475)),
                                           [] { leaveFor("main"); });
     }
-    ~Page() {
+    ~OlderPage() {
         if (dialog) dialog->remove();
     }
 
@@ -237,7 +236,7 @@ struct Logic_olderWidgets::Page : Ground, testers::WidgetPage {
     std::shared_ptr<older::SpotLight> light;
 };
 
-void Logic_olderWidgets::start(const Args&) {
+std::shared_ptr<void> newOlderPage(WidgetRoom& room) {
     older::openToolkit();
-    page_ = std::make_shared<Page>(*this);
+    return std::make_shared<OlderPage>(room);
 }

@@ -53,8 +53,12 @@ class Logic_testRequest : public Logic {
     void start(const Args& args) override;
 };
 
-// The room of widgets: what framework/older keeps, and on the further pages what no screen of the game shows.
+// The room of widgets: what framework/older keeps, and on the further pages tweens, widgets and gestures, the game's own
+// widgets, and what cues and the first lesson have that no screen of the game shows.
 class WidgetRoom : public Logic {
+  public:
+    using GameObject::make; // for its pages
+
   protected:
     std::shared_ptr<void> page_; // as long as the room is open
 
@@ -62,47 +66,15 @@ class WidgetRoom : public Logic {
     void release() override { page_ = nullptr; }
 };
 
-class Logic_olderWidgets : public WidgetRoom {
+using NewPage = std::shared_ptr<void>(WidgetRoom& room);
+NewPage newOlderPage, newMotionPage, newSamplePage, newGamePage, newCuePage;
+
+template <NewPage* newPage> class Logic_widgets : public WidgetRoom {
   public:
-    void start(const Args&) override;
-
-  private:
-    struct Ground;
-    struct Page;
+    void start(const Args&) override { page_ = newPage(*this); }
 };
-
-// Tweens.
-class Logic_widgetMotions : public WidgetRoom {
-  public:
-    void start(const Args&) override;
-
-  private:
-    struct Page;
-};
-
-// Widgets and gestures.
-class Logic_widgetSamples : public WidgetRoom {
-  public:
-    void start(const Args&) override;
-
-  private:
-    struct Page;
-};
-
-// The player's title and strength, and the older carousel.
-class Logic_gameWidgets : public WidgetRoom {
-  public:
-    void start(const Args&) override;
-
-  private:
-    struct Page;
-};
-
-// What cues and the first lesson have.
-class Logic_cueWidgets : public WidgetRoom {
-  public:
-    void start(const Args&) override;
-
-  private:
-    struct Page;
-};
+using Logic_olderWidgets = Logic_widgets<newOlderPage>;
+using Logic_widgetMotions = Logic_widgets<newMotionPage>;
+using Logic_widgetSamples = Logic_widgets<newSamplePage>;
+using Logic_gameWidgets = Logic_widgets<newGamePage>;
+using Logic_cueWidgets = Logic_widgets<newCuePage>;

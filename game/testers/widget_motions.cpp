@@ -2,7 +2,6 @@
 #include "framework/gameui/trailer_effects.h"
 #include "framework/motion/node_transition.h"
 #include "game/frame/audio.h"
-#include "game/testers/test_screens.h"
 #include "game/testers/widget_page.h"
 
 namespace {
@@ -57,8 +56,8 @@ gameui::Description pictureAt(double x, double y, const char* frame) {
 }
 } // namespace
 
-struct Logic_widgetMotions::Page : testers::WidgetPage {
-    explicit Page(Logic_widgetMotions& logic) : WidgetPage(logic) {
+struct MotionPage : testers::WidgetPage {
+    explicit MotionPage(WidgetRoom& room) : WidgetPage(room) {
         int place = 0;
         const auto next = [&](const char* name, std::function<void()> tapped) {
             cell(70 + 140 * (place % 6), 24 + 54 * (place / 6), name, std::move(tapped));
@@ -107,6 +106,6 @@ struct Logic_widgetMotions::Page : testers::WidgetPage {
     bool isRolling = false;
 };
 
-void Logic_widgetMotions::start(const Args&) {
-    page_ = std::make_shared<Page>(*this);
+std::shared_ptr<void> newMotionPage(WidgetRoom& room) {
+    return std::make_shared<MotionPage>(room);
 }

@@ -4,14 +4,14 @@
 #include "engine/view/display.h"
 #include "engine/view/presentations.h"
 #include "framework/gameui/gameui.h"
-#include "game/frame/logic.h"
 #include "game/testers/cells.h"
+#include "game/testers/test_screens.h"
 
 namespace testers {
 struct WidgetPage {
     // On black, unless the page has a ground of its own: what testers read in a corner would show through.
-    explicit WidgetPage(Logic& logic, bool hasGround = false)
-        : owner(logic), agent(logic.rtAgent), stage(display().newStage2D()) {
+    explicit WidgetPage(WidgetRoom& room, bool hasGround = false)
+        : owner(room), agent(room.rtAgent), stage(display().newStage2D()) {
         if (!hasGround) {
             const Box view = display().viewBox();
             const auto black = newRectWithSize(stage, view.width(), view.height());
@@ -30,11 +30,19 @@ struct WidgetPage {
         root->add(widget, tables, agent);
         return widget;
     }
+    // An empty one, for what hangs on a widget.
+    gameui::UIBase& place(double x, double y, double width = 0, double height = 0) {
+        gameui::Description d;
+        d.type = "gameui.Node";
+        d.x = x, d.y = y, d.width = width, d.height = height;
+        d.relateAnchory = -0.5;
+        return *add(std::move(d));
+    }
     void cell(double x, double y, const char* text, std::function<void()> tapped) {
         newCell(owner, stage, {x, y, x + 130, y + 44}, text, std::move(tapped));
     }
 
-    Logic& owner;
+    WidgetRoom& owner;
     const Agent agent;
     gameui::Tables tables;
     StagePtr stage;

@@ -8,7 +8,6 @@
 #include "framework/older/scrolling.h"
 #include "framework/older/simple_widgets.h"
 #include "framework/touch/tree.h"
-#include "game/testers/test_screens.h"
 #include "game/testers/widget_page.h"
 
 #include <algorithm>
@@ -56,10 +55,10 @@ gameui::Description panelAt(const char* type, const char* name, Box place) {
 }
 } // namespace
 
-struct Logic_widgetSamples::Page : testers::WidgetPage {
-    explicit Page(Logic_widgetSamples& logic)
-        : WidgetPage(logic), sheet(Animation::newWithPlist("res://ani/asset/general/spi/general_01.plist", {},
-                                                           Animation::Actions::single)) {
+struct SamplePage : testers::WidgetPage {
+    explicit SamplePage(WidgetRoom& room)
+        : WidgetPage(room), sheet(Animation::newWithPlist("res://ani/asset/general/spi/general_01.plist", {},
+                                                          Animation::Actions::single)) {
         ui::touches().setMaxTouchPoint(2);
         cell(20, 20, "Next page", [] { leaveFor("olderWidgets4"); });
         showListed();
@@ -70,7 +69,7 @@ struct Logic_widgetSamples::Page : testers::WidgetPage {
         showDrops();
         showPins();
     }
-    ~Page() { ui::touches().setMaxTouchPoint(1); }
+    ~SamplePage() { ui::touches().setMaxTouchPoint(1); }
 
     void tell(const std::string& text) { tables.symbols.get<gameui::Label>("olderTold").setPlainText(text); }
     NodePtr icon(const NodePtr& parent, double x, double y, const char* frame) {
@@ -260,7 +259,7 @@ struct Logic_widgetSamples::Page : testers::WidgetPage {
     const AnimationPtr sheet;
 };
 
-void Logic_widgetSamples::start(const Args&) {
+std::shared_ptr<void> newSamplePage(WidgetRoom& room) {
     older::openToolkit();
-    page_ = std::make_shared<Page>(*this);
+    return std::make_shared<SamplePage>(room);
 }

@@ -522,6 +522,13 @@ TEST_CASE("at the older login another account comes in after the first has logge
     CHECK(written(userInfo().get("uid")) != first);
 }
 
+// To the older login, on a phone that knows nobody.
+static void comeAsStranger() {
+    cache::setPath("");
+    cache::saveData("loginInfo", Value::of());
+    CHECK(leaveFor("login"));
+}
+
 TEST_CASE("at the older login a phone number and its code let the player in, and later the phone alone") {
     Journey player;
     player.server->settings.grown = true;
@@ -529,9 +536,7 @@ TEST_CASE("at the older login a phone number and its code let the player in, and
     player.server->evSms.add([&](const std::string&, const std::string& code) { sent = code; });
     player.enter();
     REQUIRE(player.awaits("btn_mainui_cue", 20));
-    cache::setPath("");
-    cache::saveData("loginInfo", Value::of());
-    CHECK(leaveFor("login"));
+    comeAsStranger();
     const auto logIn = [&](const char* code) {
         player.tap("btn_olderLogin_phone");
         player.wait(1);
@@ -569,9 +574,7 @@ TEST_CASE("at the older login the maker's own account needs its password, and co
     player.server->settings.grown = true;
     player.enter();
     REQUIRE(player.awaits("btn_mainui_cue", 20));
-    cache::setPath("");
-    cache::saveData("loginInfo", Value::of());
-    CHECK(leaveFor("login"));
+    comeAsStranger();
     const auto logIn = [&](const char* password) {
         player.tap("btn_olderLogin_tolvani");
         player.wait(1);
@@ -594,9 +597,7 @@ TEST_CASE("at the older login the maker's own account needs its password, and co
     CHECK(userInfo().getUid() == uid);
 
     player.wait(2);
-    cache::setPath("");
-    cache::saveData("loginInfo", Value::of());
-    CHECK(leaveFor("login"));
+    comeAsStranger();
     player.awaits("btn_olderLogin_tolvani");
     logIn("simsim"); // the phone knows the right one
     CHECK(player.textOf("txt_pushTips_content") == format("${LOGIN_WRONG}", {}));
