@@ -59,9 +59,10 @@ Value Leagues::apply(Request& request) {
     return Value::of({{"playerInfo", all}, {"playerNum", all.size()}, {"league", league.id}});
 }
 
+// A phone that was away may ask when the cup is over, and then it is shown how that went.
 Value Leagues::cancel(Request& request) {
     const Seat seat = find(request.player->uid);
-    if (seat.league && seat.league->isFull) return failed(begunAlready);
+    if (seat.league ? seat.league->isFull : lastOf(*request.player).isTable()) return failed(begunAlready);
     if (seat.league) leave(seat);
     return done();
 }

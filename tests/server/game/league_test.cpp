@@ -195,11 +195,16 @@ TEST_CASE("a cup lets in whom it can, and nobody out once it has begun") {
     hall.app.setWallTime(localTime(16, 12));
     REQUIRE(hall.enrol(ann) == 0);
     REQUIRE(hall.await(30, [&] { return hall.chips(ann) == 3000 - fee; }));
-    int refusal = 0;
-    ann.ask("play.cancelLeague", {}, [&](const Value& reply) { refusal = reply["err"].whole(); });
-    hall.app.run(0.3);
-    CHECK(refusal == 320102);
+    CHECK(ann.replyTo("play.cancelLeague")["err"].whole() == 320102);
     CHECK(hall.chips(ann) == 3000 - fee);
+    const bool isOver = hall.await(600, [&] {
+        const Battle* battle = hall.server->keep<Battles>().last(ann.uid);
+        if (battle && !battle->room->isOver()) battle->room->giveUp(1 - battle->room->seatOf(ann.uid));
+        return !hall.server->keep<Leagues>().isIn(ann.uid);
+    });
+    REQUIRE(isOver);
+    hall.app.run(1);
+    CHECK(ann.replyTo("play.cancelLeague")["err"].whole() == 320102);
 }
 
 TEST_CASE("a tester's league fills at once, and nobody else's does") {
