@@ -2,6 +2,7 @@
 
 #include <cassert>
 #include <cstdio>
+#include <utility>
 
 void Timer::startCountDown(int seconds) {
     assert(seconds >= 1 && "Time stamp must larger than 1.");
@@ -33,6 +34,12 @@ std::string Timer::getCountDownRemainMMSS() const {
 }
 std::string Timer::getCountDownRemainHHMMSS() const {
     return getHHMMSS(remaining_);
+}
+
+Handle countFromNow(const Agent& agent, std::function<void(double seconds)> count) {
+    return agent->onFrame([count = std::move(count), last = agent->time()](double time, double) mutable {
+        count(time - std::exchange(last, time));
+    });
 }
 
 std::string getMMSS(double seconds) {

@@ -3,6 +3,7 @@
 
 #include "engine/core/agent.h"
 
+#include <functional>
 #include <string>
 
 // Ends with the agent that it is given. A listener may destroy it.
@@ -37,6 +38,10 @@ class Timer {
     int remaining_ = 0, run_ = 0;
     bool running_ = false;
 };
+
+// Each frame, with the seconds since the one before, the first time since now: the frame in which a phone wakes is as
+// long as it has slept.
+Handle countFromNow(const Agent& agent, std::function<void(double seconds)> count);
 
 // "62:05", "01:02:05"; fractions are dropped.
 std::string getMMSS(double seconds);

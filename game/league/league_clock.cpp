@@ -30,7 +30,7 @@ void LeagueClock::set(double seconds) {
 
 void LeagueClock::start() {
     if (!std::exchange(isRunning_, true))
-        run_ = own(rtAgent->onFrame([this](double, double delta) { step(delta); }));
+        run_ = own(countFromNow(rtAgent, [this](double seconds) { step(seconds); }));
     showTime();
 }
 

@@ -368,6 +368,14 @@ TEST_CASE("a chess clock that is behind the server's goes on by that one when it
     player.wait(0.5);
     CHECK(player.textOf("fnt_titlePlayer_league_time") == "01:30");
     CHECK(player.textOf("fnt_titleEnemy_league_time") == "01:02");
+    turn.set("clocks", Value::list({100000, 61500}));
+    player.server->push(uid, "play.playing", turn);
+    turn.set("clocks", Value::list({100000, 61500}));
+    turn.set("cmd", "play.playing");
+    // Somebody looks up, and in that one frame is told whose turn it is.
+    player.program->app.root()->nextTick([&] { netManager().base_pool.evOnRequest(turn); });
+    player.program->app.frame(15);
+    CHECK(player.textOf("fnt_titlePlayer_league_time") == "01:40");
     turn.set("clocks", Value::list({4000, 61500}));
     player.server->push(uid, "play.playing", turn);
     player.wait(1.5);

@@ -309,6 +309,12 @@ TEST_CASE("the time of a turn runs out once, and begins anew where the server sa
     time.resetCD(0);
     player.wait(1);
     CHECK(over == 2);
+
+    // Somebody looks up after 40 seconds, and in that one frame is told whose turn it is.
+    time.resetCD(1);
+    player.program->app.root()->nextTick([&] { time.resetCD(30); });
+    player.program->app.frame(40);
+    CHECK(time.getLostTime() == doctest::Approx(30));
 }
 
 TEST_CASE("a player aims, spins, pulls, and breaks") {

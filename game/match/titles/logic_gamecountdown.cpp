@@ -2,6 +2,7 @@
 
 #include "engine/view/display.h"
 #include "engine/view/presentations.h"
+#include "framework/base/timer.h"
 #include "framework/gameui/plain_widgets.h"
 #include "game/frame/action.h"
 #include "game/frame/audio.h"
@@ -72,7 +73,7 @@ void Logic_gameCountDown::resetCD(double left) {
     phase_ = -1;
     ball_->playAction("act_ingame_time_hint_stay_s");
     run_.cancel();
-    run_ = rtAgent->onFrame([this](double, double delta) { step(delta); });
+    run_ = countFromNow(rtAgent, [this](double seconds) { step(seconds); });
     step(0);
 }
 
