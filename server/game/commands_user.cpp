@@ -143,9 +143,12 @@ Value sdkLogin(Request& request) {
     const std::string& kind = record["loginType"].text();
     if (kind.empty() && !record["password"].isNothing())
         return enterOrRegister(request, {"tolvani", record["username"].text(), record["password"].text()});
-    Player* player = players.opened("refreshToken", record["refreshToken"].text());
+    // Like a guest's, the key stays: with a new one a lost answer would take it from the phone, which asks again.
+    Value key = record["refreshToken"];
+    Player* player = players.opened("refreshToken", key.text());
     if (!player) {
         const std::string name = nameIn(record);
+        if (name.empty() && !key.isNothing()) return refusal(request);
         if (!request.server.settings.trustStores) return failed(errors::notHere);
         if (kind.empty() || name.empty() || kind.size() + name.size() > 500)
             return failed(errors::badArguments);
@@ -153,10 +156,11 @@ Value sdkLogin(Request& request) {
         if (!player && players.isUnreadable()) return refusal(request);
         if (!player && !(player = create(request))) return failed(errors::tooMuch);
         players.setName(*player, "store", kind + ":" + name);
+        key = players.newKey(*player, "refreshToken");
     }
     const Value reply = letIn(request, *player);
-    reply.set("wxData", Value::of({{"headImgUrl", player->info()["headImgUrl"].text()},
-                                   {"refreshToken", players.newKey(*player, "refreshToken")}}));
+    reply.set("wxData",
+              Value::of({{"headImgUrl", player->info()["headImgUrl"].text()}, {"refreshToken", key}}));
     return reply;
 }
 
@@ -187,10 +191,9 @@ Value sendSmsVerifyCode(Request& request) {
     return done();
 }
 
-Value letInByPhone(Request& request, const Player* player) {
-    if (!player) return refusal(request);
-    const Value reply = letIn(request, *player);
-    reply.set("authId", request.server.players.newKey(*player, "authId"));
+Value letInByPhone(Request& request, const Player& player, const Value& key) {
+    const Value reply = letIn(request, player);
+    reply.set("authId", key);
     return reply;
 }
 
@@ -217,11 +220,13 @@ Value sendVerifySmsVerifyCodeAndLogin(Request& request) {
     if (!player && server.players.isUnreadable()) return refusal(request);
     if (!player && !(player = create(request))) return failed(errors::tooMuch);
     server.players.setName(*player, "phone", phone);
-    return letInByPhone(request, player);
+    return letInByPhone(request, *player, server.players.newKey(*player, "authId"));
 }
 
 Value sendUidSmsLogin(Request& request) {
-    return letInByPhone(request, request.server.players.opened("authId", request.args["authId"].text()));
+    const Value& key = request.args["authId"];
+    const Player* player = request.server.players.opened("authId", key.text());
+    return player ? letInByPhone(request, *player, key) : refusal(request);
 }
 
 // The phones of testers send their log to the collector of their build.

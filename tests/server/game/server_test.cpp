@@ -142,7 +142,9 @@ TEST_CASE("codes and stores let in as far as there is someone to vouch") {
     const Value in = login(code);
     CHECK(in["uid"].isText());
     CHECK(login(code)["err"].whole() == errors::wrongLogin);
-    CHECK(phone.ask("user.sendUidSmsLogin", Value::of({{"authId", in["authId"]}}))["uid"] == in["uid"]);
+    // A phone whose answer was lost asks again, by the key that it has.
+    for (int i = 0; i < 2; ++i)
+        CHECK(phone.ask("user.sendUidSmsLogin", Value::of({{"authId", in["authId"]}}))["uid"] == in["uid"]);
 
     ServerSettings trusting;
     trusting.port = 7711;
@@ -151,10 +153,14 @@ TEST_CASE("codes and stores let in as far as there is someone to vouch") {
     other.start();
     Phone guest(world.app, 7711);
     const Value first = guest.ask("user.sdkLogin", store);
+    const Value token =
+        Value::of({{"loginType", "WEIXIN"}, {"refreshToken", first["wxData"]["refreshToken"]}});
+    const Value byToken = Value::of({{"args", token}});
+    for (int i = 0; i < 2; ++i) CHECK(guest.ask("user.sdkLogin", byToken)["uid"] == first["uid"]);
     CHECK(guest.ask("user.sdkLogin", store)["uid"] == first["uid"]);
-    const Value token = Value::of({{"refreshToken", first["wxData"]["refreshToken"]}});
-    CHECK(guest.ask("user.checkWeixinToken", token)["err"].whole() ==
-          errors::wrongLogin); // a newer one is out
+    // A newer one is out.
+    CHECK(guest.ask("user.checkWeixinToken", token)["err"].whole() == errors::wrongLogin);
+    CHECK(guest.ask("user.sdkLogin", byToken)["err"].whole() == errors::wrongLogin);
     // Some stores number their players, and give a key that serves once.
     const auto numbered = [&](double uid, const char* key) {
         const Value record = Value::of({{"loginType", "FACEBOOK"}, {"uid", uid}, {"token", key}});
