@@ -166,7 +166,7 @@ Value sdkLogin(Request& request) {
 
 Value checkWeixinToken(Request& request) {
     const bool holds = request.server.players.opened("refreshToken", request.args["refreshToken"].text());
-    return holds ? done() : failed(errors::wrongLogin);
+    return holds ? done() : refusal(request);
 }
 
 // Only players of a store have a portrait there.

@@ -429,6 +429,27 @@ TEST_CASE("players that are lost stop the server, and their copy brings them bac
     CHECK(phone.ask("conn.resume", Value::of({{"sid", sid}}))["uid"].isText());
 }
 
+TEST_CASE("a phone whose player can't be read isn't told that its key is wrong, or it would forget it") {
+    TestFolder folder;
+    files::setRoots({"build/package", folder.path + "/data"});
+    ServerSettings settings;
+    settings.file = "data://players.db";
+    settings.trustStores = true;
+    Value in;
+    {
+        World world(settings);
+        const Value record = Value::of({{"loginType", "WEIXIN"}, {"code", "c1"}});
+        in = Phone(world.app).ask("user.sdkLogin", Value::of({{"args", record}}));
+    }
+    Database(files::path(settings.file))
+        .exec(("UPDATE rows SET body = x'7b7b' WHERE record = " + in["uid"].text()).c_str());
+    World world(settings);
+    Phone phone(world.app);
+    const Value key = Value::of({{"refreshToken", in["wxData"]["refreshToken"]}});
+    CHECK(phone.ask("user.checkWeixinToken", key)["err"].whole() == errors::unreadable);
+    CHECK(phone.ask("user.sdkLogin", Value::of({{"args", key}}))["err"].whole() == errors::unreadable);
+}
+
 TEST_CASE("a server that can't write its first file says which, and begins once it can") {
     TestFolder folder;
     ServerSettings settings;
