@@ -71,7 +71,8 @@ void Login_new::askToForget(std::function<void()> next) {
             if (button != 0) return;
             const Value old = cache::getData("oldGuests");
             old.add(record);
-            if (cache::saveData("oldGuests", old)) next();
+            if (!cache::saveData("oldGuests", old)) return showTip("${ACCOUNT_LOGOUT_NO_ROOM}");
+            next();
         }));
 }
 

@@ -633,6 +633,11 @@ TEST_CASE("a guest is asked before the only key is given up, and the key is kept
     CHECK(player.sees("btn_luncher_startGame"));
     const std::string token = cache::getData("loginInfo")["token"].text();
     player.phone.answers[textkeys::replace("${ACCOUNT_LOGOUT}")] = 0;
+    player.complaints->announced = {"Cannot write"};
+    files::setSpace(0);
+    player.tap("btn_luncher_startGame_logout");
+    CHECK(player.textOf("txt_pushTips_content") == textkeys::replace("${ACCOUNT_LOGOUT_NO_ROOM}"));
+    files::setSpace(-1);
     player.tap("btn_luncher_startGame_logout");
     CHECK(player.awaits("btn_launcher_login_GUEST"));
     CHECK(cache::getData("oldGuests")[1]["token"].text() == token);
