@@ -77,8 +77,8 @@ Value payFor(Request& request, Battle* battle) {
     payDue(*request.player, *battle, seat);
     // The other one's last shot may not have been told yet, but this phone has seen it.
     const std::vector<Praise>& seen = battle->room->referee().figures(1 - seat).praises;
-    const double others =
-        praiseChips(othersLevels(request.args["praiseInfo"]["praiseLevelList"], seen), worths);
+    const std::array<int, 4> levels = othersLevels(request.args["praiseInfo"]["praiseLevelList"], seen);
+    const double others = battle->room->hasGivenUp(1 - seat) ? 0 : praiseChips(levels, worths);
     const double own = request.player->part("praised")[battle->room->plan().id].number();
     const Value chips = Value::list({own, others});
     return withData(withTotals(*request.player, Value::of({{"chipNum", chips}})));
