@@ -72,6 +72,7 @@ struct Lister {
         const Value& data = record["data"];
         d.type = record["type"].text();
         d.name = record["name"].text();
+        d.ccsPath = (record["uri"].isText() ? record : data)["uri"].text();
         place(data, father, d);
         dress(data, d);
         d.own = data;
@@ -104,7 +105,6 @@ struct Lister {
         d.color = gameui::colorOf(data["color"]);
         if (const Value& blend = data["blendEff"]; blend.isTable())
             d.blendEff = Blend::named(blend["src"].text(), blend["dst"].text());
-        d.ccsPath = data["uri"].text();
         if (const Table* records = data["pssData"].table())
             for (const auto& [role, record] : records->fields())
                 if (auto made = presentation(role.text(), record)) d.pssData.push_back(std::move(*made));

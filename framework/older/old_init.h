@@ -24,6 +24,7 @@ gameui::Built create(const Agent& agent, const std::vector<gameui::Description>&
 //           {type="gameui.Label", data={pssData={text={type="text", text="Hello"}}}}}}}
 //
 // `data` has the fields of a description by their names, and whatever else the kind of widget reads. Places may be
-// shares of the father (`percentx`, `percenty`), sizes too (`scaleWidth`, `scaleHeight`).
+// shares of the father (`percentx`, `percenty`), sizes too (`scaleWidth`, `scaleHeight`). A "CCBRoot" shows the
+// file that its `uri` names.
 gameui::Built create(const Agent& agent, const std::string& uri);
 } // namespace older

@@ -255,7 +255,7 @@ template <class Widget> gameui::UIPtr make(gameui::DescriptionPtr description) {
 
 void openToolkit() {
     gameui::addWidgetKind("gameui.Image", make<Image>);
-    gameui::addWidgetKind("gameui.CCB", make<CCB>);
+    for (const char* file : {"gameui.CCB", "CCBRoot"}) gameui::addWidgetKind(file, make<CCB>);
     gameui::addWidgetKind("gameui.Lable", make<gameui::Label>);
     for (const char* plain : {"gameui.Layer", "gameui.MenuNode"})
         gameui::addWidgetKind(plain, make<gameui::Node>);
