@@ -14,8 +14,9 @@ constexpr int headlines = 3;
 } // namespace
 
 struct CuePage : testers::WidgetPage {
+    // The headlines lie below the page: black would cover them.
     explicit CuePage(WidgetRoom& room)
-        : WidgetPage(room), overlay(room.make<Dialog_guideHitBall>()),
+        : WidgetPage(room, true), overlay(room.make<Dialog_guideHitBall>()),
           coach(room.make<Action_guideNPCTalk>(place(480, 300))) {
         cell(800, 560, "First page", [] { leaveFor("olderWidgets"); });
         cell(40, 560, "Headline", [this] { overlay->titleTipsShow(headline = headline % headlines + 1); });
