@@ -58,7 +58,6 @@ void gather(const DisplayNode& node, Box seen, Areas& areas) {
     Area area;
     if (const auto* widget = static_cast<const UIBase*>(node.uiObject)) {
         const Box box = common(onScreen(node, widget->getLocalRect()), seen);
-        if (widget->data().clipAble) seen = box;
         // What lies behind a dialog's veil can't be touched.
         if (widget->data().touchEnable && widget->getPss("color") && coversScreen(box)) areas.clear();
         // Where a layout gives none, the build names what moves.
@@ -66,6 +65,10 @@ void gather(const DisplayNode& node, Box seen, Areas& areas) {
         if (name.find("_moved_") == name.npos && box.width() >= 0 && box.height() >= 0)
             area = {name, box, node.localToWorld({0, 0}), {}, {}};
     }
+    // Touches may be cut where the drawing isn't.
+    if (const auto* touched = static_cast<const ui::Node*>(node.uiNode.get()); touched && touched->scissor())
+        if (const Box* cut = std::get_if<Box>(&*touched->scissor()))
+            seen = common(seen, onScreen(node, *cut));
     if (seen.width() > 0 && seen.height() > 0) area.touch = touchOf(node);
     area.seen = seen;
     if (!area.name.empty() || area.touch) areas.push_back(std::move(area));

@@ -34,6 +34,7 @@ class Node : public std::enable_shared_from_this<Node> {
     const std::optional<Shape>& shape() const { return shape_; }
     // What is outside reaches neither the node nor its children.
     Node& withScissor(const Shape& shape);
+    const std::optional<Shape>& scissor() const { return scissor_; }
 
     // The deepest and newest node that catches taps owns the touch from its down; a tap is told when it ends
     // within the shape, however long it took.

@@ -173,6 +173,8 @@ TEST_CASE("what takes touches is lit as far as it is seen, and around a shape th
         inner.withShape(shape);
         CHECK(lit() == ".#..");
     }
+    inner.withScissor(Box{0, -30, 30, 0});
+    CHECK(lit() == "....");
     showSymbolsArea();
     CHECK(lit() == "....");
 }
