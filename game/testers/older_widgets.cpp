@@ -122,14 +122,15 @@ struct OlderPage : OlderGround, testers::WidgetPage {
             std::static_pointer_cast<older::ScreenMask>(add(at("gameui.ScreenMask", "olderMask", 0, 0)));
         mask->evTapped.add([this](const gameui::Press& press) {
             if (!press.tap) return;
-            if (light) {
-                light->remove();
-                light.reset();
-                return;
-            }
+            if (light) return endLight();
             light = stage->create<older::SpotLight>(newHole(), Point{press.tap->x, press.tap->y});
             light->setLightScale(5, 5);
         });
+        owner.on(display().evContextLost, [this] { endLight(); }); // its texture is gone: all would be black
+    }
+    void endLight() {
+        if (light) light->remove();
+        light.reset();
     }
 
     // A button, a group of switches of which one is on, and a bar that fills with every tap of the button.
