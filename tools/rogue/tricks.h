@@ -109,6 +109,7 @@ inline std::string inventLessons(Phone& rogue, Phone&) {
 
 // Each answer is kept until the phone says that it has it, which this one never does.
 inline std::string confirmNothing(Phone& rogue, Phone& other) {
+    rogue.rest(10); // so many have just asked for the other's friendship that the next must wait
     rogue.ask("friend.applyFriend", Value::of({{"nickname", other.ask("user.getInfo")["nickname"]}}));
     other.ask("friend.agreeFriend", Value::of({{"uid", rogue.uid}}));
     const Value chat = Value::of({{"uid", other.uid}, {"chat", std::string(4000, 'x')}});
