@@ -166,7 +166,7 @@ int sell(int port) {
         std::string name, id;
         for (int isPaid = 0; book >> name >> id >> isPaid;)
             if (isPaid) untold.emplace_back(server.players.named("account", name)->uid, id);
-        book.clear();
+        book.clear(), book.seekg(0, std::ios::cur); // phones' library stays at an end that it has seen
         for (const auto& [uid, order] : std::exchange(untold, {}))
             if (!orderPaid(server, uid, order) && server.players.find(uid)->part("orders")[order].isTable())
                 untold.emplace_back(uid, order); // it couldn't be saved
