@@ -20,8 +20,8 @@
 #include "game/session/user_info.h"
 
 namespace {
-constexpr double startDelay = 3, fetchCycle = 0.1, glideTime = 0.1; // seconds
-constexpr double lineFactor = 0.8;                                  // 40 pixels at a full hit
+constexpr double glideTime = 0.1;  // seconds
+constexpr double lineFactor = 0.8; // 40 pixels at a full hit
 constexpr const char* scratchTip = "102001";
 
 // With the cue ball on its spot, or as near to it as the others let it.
@@ -44,7 +44,7 @@ TableState fewBalls() {
 } // namespace
 
 void FSM_poolPVE::start() {
-    lastTime_ = rtAgent->time() + startDelay;
+    lastTime_ = rtAgent->time() + FSM_poolEight::startDelay;
     rtAgent->onFrame([this](double time, double) { pump(time); });
 }
 
@@ -55,7 +55,7 @@ void FSM_poolPVE::onReceive(const Value& push) {
 }
 
 void FSM_poolPVE::pump(double time) {
-    if (time - lastTime_ < fetchCycle || queue_.empty() || isMoving_) return;
+    if (time - lastTime_ < FSM_poolEight::fetchCycle || queue_.empty() || isMoving_) return;
     lastTime_ = time;
     const Value push = std::move(queue_.front());
     queue_.pop_front();

@@ -17,7 +17,7 @@ class FSM_poolPVE : public GameObject {
   public:
     FSM_poolPVE(const Agent& agent, Logic_poolPVE& table) : GameObject(agent), table_(table) {}
 
-    // From some seconds later on, one push in a tenth of a second.
+    // At the same pace as an online match.
     void start();
     // With its name as `cmd`. What isn't for the table, or comes after the end, is dropped.
     void onReceive(const Value& push);

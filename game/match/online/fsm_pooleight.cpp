@@ -6,10 +6,6 @@
 #include <algorithm>
 #include <cmath>
 
-namespace {
-constexpr double startDelay = 3, fetchCycle = 0.1; // seconds
-} // namespace
-
 std::optional<pool::Spot> spotOf(const Value& message, const char* x, const char* y) {
     const auto number = [&](const char* key) {
         const Value& value = message[key];

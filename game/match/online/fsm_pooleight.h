@@ -16,6 +16,8 @@ std::optional<pool::Spot> spotOf(const Value& message, const char* x, const char
 
 class FSM_poolEight : public GameObject {
   public:
+    static constexpr double startDelay = 3, fetchCycle = 0.1; // seconds
+
     FSM_poolEight(const Agent& agent, Logic_poolEight& pool8) : GameObject(agent), pool8_(pool8) {}
 
     // Whose turn it is: the player's, who is always number 0, or the other one's.
@@ -23,7 +25,7 @@ class FSM_poolEight : public GameObject {
     void setCurrentState(State state) { currentState_ = state; }
     State getCurrentState() const { return currentState_; }
 
-    // From some seconds later on, one push in a tenth of a second.
+    // From `startDelay` later on, one push in each `fetchCycle`.
     void start();
     void onReceive(const std::string& event, const Value& message);
     // What came before the whole table was told is older than that.
