@@ -44,8 +44,10 @@ constexpr const char *firstLoading = "17001001", *roadCue = "17101023", *ladderC
                      *ranksSeen = "17110001", *marketSeen = "17110002", *modesShown = "17201001",
                      *campaignShown = "17202001", *clubPlayed = "17203001", *lobbyEntered = "17207001";
 
-// Whether a player with these marks has come so far that the lobby teaches this; `knowsRoad`: past the third level of
-// the master road.
+// Levels of the master road's first city after which the player knows the road.
+constexpr int firstSteps = 3;
+
+// Whether a player with these marks has come so far that the lobby teaches this.
 template <class IsMarked>
 bool isReached(const std::string& lesson, const IsMarked& isMarked, bool knowsRoad) {
     if (lesson == lobbyVisited) return true;

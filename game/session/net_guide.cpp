@@ -7,7 +7,7 @@
 std::string Net_guide::checkIsSystemGuide() {
     const auto isMarked = [](const char* id) { return userInfo().getIsGuideEnd(id); };
     const Net_master& master = net<Net_master>();
-    const bool knowsRoad = master.getCurCity() > 1 || master.getCurLevel() > 3;
+    const bool knowsRoad = master.getCurCity() > 1 || master.getCurLevel() > guides::firstSteps;
     for (const char* lesson :
          {guides::lobbyVisited, guides::masterRoad, guides::grandPrix, guides::moreModes})
         if (!isMarked(lesson) && guides::isReached(lesson, isMarked, knowsRoad)) return lesson;

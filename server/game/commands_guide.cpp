@@ -23,11 +23,10 @@ struct LobbyLesson {
 constexpr const char* lobbyLessons[] = {guides::masterRoad, guides::grandPrix, guides::moreModes};
 
 bool isReached(const Player& player, const std::string& lesson) {
-    constexpr int firstSteps = 3; // levels of the first city
     const Value seen = player.info()["guide"];
     return guides::isReached(
         lesson, [&](const char* id) { return seen[id].truth(); },
-        player.part("master")["masterLevelProgress"][1].size() >= firstSteps);
+        player.part("master")["masterLevelProgress"][1].size() >= guides::firstSteps);
 }
 
 // Their marks don't tell whether they were paid for: a new player's naming sets the first one.
