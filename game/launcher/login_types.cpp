@@ -69,7 +69,8 @@ void checkWeixin(const Value& record, const Callback& callback) {
             // Meanwhile the player may have come in by another way, whose key is kept there now.
             if (NetLogin::isRefusal(error) && cache::getData("loginInfo")["refreshToken"] == token)
                 cache::saveData("loginInfo", Value::of());
-            if (error.truth()) return callback(error, {});
+            // With any other error the key stays in use, too: a new login would take its place.
+            if (NetLogin::isRefusal(error)) return callback(error, {});
             callback({}, Value::of({{"channel", wechatChannel()},
                                     {"platform", config().platform},
                                     {"loginType", "WEIXIN"},

@@ -547,6 +547,15 @@ TEST_CASE("WeChat is asked once; a lost line keeps its login, and only the serve
     cache::saveData("loginInfo", Value::of({{"loginType", "GUEST"}, {"token", "the only key"}}));
     player.wait(1);
     CHECK(cache::getData("loginInfo")["token"].text() == "the only key");
+
+    // Who can't be read for a while isn't asked to log in anew.
+    player.server->add({.commands = {{"user.checkWeixinToken",
+                                      [](Request&) { return failed(errors::unreadable); }, Command::open}}});
+    cache::saveData("loginInfo", record);
+    player.start();
+    player.closeNews();
+    CHECK(player.sees("btn_luncher_startGame"));
+    CHECK(cache::getData("loginInfo")["refreshToken"] == record["refreshToken"]);
 }
 
 TEST_CASE("an iPhone says which one it is to a new guest's server, and who came in to those who count") {
