@@ -85,7 +85,9 @@ struct Lister {
         d.y = number(data["y"], number(data["percenty"]) * father.height);
         d.width = number(data["width"], number(data["scaleWidth"]) * father.width);
         d.height = number(data["height"], number(data["scaleHeight"]) * father.height);
-        d.anchorx = number(data["anchorx"]), d.anchory = number(data["anchory"]);
+        // A file lies by its lower left corner, as in a document.
+        const double edge = d.ccsPath.empty() ? 0 : 0.5;
+        d.anchorx = number(data["anchorx"], -edge), d.anchory = number(data["anchory"], edge);
         d.relateAnchorx = number(data["relateAnchorx"], d.anchorx);
         d.relateAnchory = number(data["relateAnchory"], d.anchory);
         d.scalex = number(data["scalex"], 1), d.scaley = number(data["scaley"], 1);

@@ -408,8 +408,8 @@ TEST_CASE("a list of widgets in a file is built with what lies beside it, and a 
                                                  anchorx=-0.5, anchory=-0.5}, childs={
             {type="gameui.Button3State", name="ok", data={percentx=0.25, normal="ok.png", enabled=true, z=1}},
             {type="gameui.Label", name="back", data={z=5, pssData={text={type="text", text="Hello"}}}}}},
-        {type="CCBRoot", data={uri="nested.layd"}}})");
-    screen.file("nested.layd", R"({Name = "within"})");
+        {type="CCBRoot", data={x=10, y=20, uri="nested.layd"}}})");
+    screen.file("nested.layd", R"({Name = "within", Size = {X = 960, Y = 640}})");
     gameui::Built built = older::create(screen.agent, "res://widgets.data");
     CHECK(screen.warnings.find("res://ok.png") != std::string::npos); // that is where it was looked for
     const gameui::UIBase& ok = built.symbols["ok"];
@@ -417,7 +417,10 @@ TEST_CASE("a list of widgets in a file is built with what lies beside it, and a 
     CHECK(ok.getNode()->localToWorld({}).y == 50 + 50);
     CHECK(ok.father()->getChilds().front()->name() == "back");
     CHECK(built.symbols.get<gameui::Label>("back").getText() == "Hello");
-    CHECK(built.symbols.has("within"));
+    const Box nested = built.symbols["within"].getLocalRect();
+    const Point corner = built.symbols["within"].getNode()->localToWorld({nested.left, nested.top});
+    CHECK(corner.x == 10);
+    CHECK(corner.y == 20);
     built.remove();
     CHECK(screen.display.getStages().size() == before);
 
